@@ -1,0 +1,21 @@
+import { parseArgs } from 'node:util';
+import { startServer } from './server';
+
+const { values } = parseArgs({ options: { port: { type: 'string' } } });
+const port = Number(values.port ?? process.env.PORT ?? 8443);
+if (!Number.isInteger(port) || port < 0 || port > 65535) {
+  console.error('The port must be a whole number up to 65535.');
+  process.exit(1);
+}
+
+startServer({ port }).then(
+  ({ url }) => {
+    console.log(`Quelmira is ready at ${url}`);
+    console.log('The browser asks once about the self-signed certificate: accept it.');
+  },
+  (error: NodeJS.ErrnoException) => {
+    const inUse = error.code === 'EADDRINUSE';
+    console.error(inUse ? `Port ${port} is in use. Choose another one with "--port ${port + 1}" or PORT=${port + 1}.` : error);
+    process.exit(1);
+  },
+);
