@@ -1,0 +1,37 @@
+// Everything that is published as modern modules has to be transformed before Node can load it.
+const transformed = [
+  '(jest-)?react-native', '@react-native(-community)?', 'expo(nent)?', '@expo(nent)?/.*', '@expo-google-fonts/.*', 'react-native-svg',
+  'immer', '@reduxjs/toolkit', 'react-redux', 'redux', 'redux-thunk', 'reselect', 'ol', 'idb', 'jose', 'quick-lru', '@miblanchard/.*',
+];
+const shared = {
+  transformIgnorePatterns: [`node_modules/(?!(${transformed.join('|')})/?)`],
+  testPathIgnorePatterns: ['/node_modules/', '/dist/'],
+};
+
+module.exports = {
+  projects: [
+    {
+      ...shared,
+      displayName: 'logic',
+      preset: 'jest-expo/node',
+      testMatch: ['<rootDir>/{src,server,scripts,pages}/**/*.test.ts'],
+      // The browser half of the platform folder runs in Node, once the set-up file has added what a browser has.
+      moduleFileExtensions: ['web.ts', 'web.tsx', 'ts', 'tsx', 'mjs', 'js', 'jsx', 'json'],
+      setupFiles: ['<rootDir>/scripts/testing/browserGlobals.ts'],
+    },
+    {
+      ...shared,
+      displayName: 'screens',
+      preset: 'jest-expo/android',
+      testMatch: ['<rootDir>/src/**/*.test.tsx'],
+      setupFilesAfterEnv: ['<rootDir>/scripts/testing/screens.ts'],
+    },
+    {
+      ...shared,
+      displayName: 'browser',
+      preset: 'jest-expo/node',
+      testMatch: ['<rootDir>/e2e/**/*.test.ts'],
+      setupFilesAfterEnv: ['<rootDir>/scripts/testing/browser.ts'],
+    },
+  ],
+};

@@ -1,0 +1,18 @@
+export const FeatureType = {
+  TEXT: 'text',
+  ICON: 'icon',
+  CIRCLE: 'circle',
+  COORD: 'coord',
+  MEASURE: 'measure',
+  PEN: 'pen',
+  RECT: 'rect',
+  GRID: 'grid',
+  QVBX: 'qvbx',
+  LINE_STRING: 'linestring',
+  POLYGON: 'polygon',
+  EXT_LOCATION: 'externalLocation',
+  FILE: 'file',
+  RESOURCE: 'resource',
+  TYPE: 'type',
+  MARKER: 'marker',
+} as const;

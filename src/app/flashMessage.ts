@@ -1,0 +1,1 @@
+export { showToast as flashMessage } from '../platform/toast';

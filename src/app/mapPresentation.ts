@@ -1,0 +1,3 @@
+import { slice } from './store/slice';
+
+export const mapPresentation = slice<any>({}, { CLEAR_STATE: () => ({}) });

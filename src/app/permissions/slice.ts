@@ -1,0 +1,3 @@
+import { slice } from '../store/slice';
+
+export const permissions = slice<any>({}, { CLEAR_STATE: () => ({}) });

@@ -1,0 +1,63 @@
+import { i18n } from '../i18n';
+
+export { camelCase, debounce, get, isEqual, mapValues, memoize, merge, noop, pickBy } from 'lodash';
+
+export const uuid = () =>
+  'xxxxxxxx-xxxx-4xxx-yxxx-xxxxxxxxxxxx'.replace(/[xy]/g, (place) => {
+    const digit = Math.floor(Math.random() * 16);
+    return (place === 'x' ? digit : (digit & 3) | 8).toString(16);
+  });
+
+let collator: { language: string | undefined; compare: (a: string, b: string) => number } | undefined;
+
+/** Sorts as people of the current language do, "item 2" before "item 10". */
+export const naturalSort = (a: unknown, b: unknown) => {
+  const language = i18n.language || undefined;
+  if (!collator || collator.language !== language) {
+    const { compare } = new Intl.Collator(language?.replace('_', '-'), { numeric: true, ignorePunctuation: true });
+    collator = { language, compare };
+  }
+  return collator.compare(String(a), String(b));
+};
+
+/** 1 is A, 26 is Z, 27 is AA, as the columns of a table are counted. */
+export const getAlphabetLetter = (n: number) => {
+  let letters = '';
+  for (; n > 0; n = Math.floor((n - 1) / 26)) letters = String.fromCharCode(65 + ((n - 1) % 26)) + letters;
+  return letters || undefined;
+};
+
+const degrees = (value: number, positive: string, negative: string) =>
+  `${Math.abs(Number(value.toPrecision(6)))}° ${value >= 0 ? positive : negative}`;
+
+export const formatLatLon = (lat: number, lon: number) => `${degrees(lat, 'N', 'S')}, ${degrees(lon, 'E', 'W')}`;
+
+export const round = (value: number, decimals: number) => {
+  const factor = 10 ** decimals;
+  return Math.round((value + Number.EPSILON) * factor) / factor;
+};
+
+export const formatNumber = (value: number, unit: string, decimals = 0) => `${round(value, decimals)}${unit}`;
+
+export const wait = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
+
+export function* makeSequence(start = 0, end = Infinity) {
+  for (let n = start; n < end; n++) yield n;
+}
+
+export type TreeNode = { jid: string; children?: TreeNode[] };
+
+export const flattenTree = <T extends TreeNode>(node: T, map = new Map<string, T>()) => {
+  map.set(node.jid, node);
+  for (const child of node.children ?? []) flattenTree(child as T, map);
+  return map;
+};
+
+/** Failures of the phone's own services carry a code. */
+export const isIOSError = (failure: unknown) => typeof failure === 'object' && failure !== null && 'code' in failure;
+
+/** Template tag: an indented XML template over several lines becomes one line. */
+export const minify = (pieces: TemplateStringsArray, ...values: unknown[]) =>
+  String.raw({ raw: pieces }, ...values)
+    .replace(/(["'])\r?\n\s*/g, '$1 ')
+    .replace(/\r?\n\s*/g, '');

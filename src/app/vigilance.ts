@@ -1,0 +1,3 @@
+import { slice } from './store/slice';
+
+export const vigilance = slice<any>(null, { CLEAR_STATE: () => null });

@@ -1,0 +1,3 @@
+import { slice } from '../app/store/slice';
+
+export const lifecycle = slice<any>({ pendingActions: [] }, { CLEAR_STATE: () => ({ pendingActions: [] }) });
