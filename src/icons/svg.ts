@@ -1,0 +1,64 @@
+/** A drawing without colours: the box that it fills, and its path data. */
+export type Shape = readonly [x: number, y: number, width: number, height: number, data: string];
+
+/** What a widget holds that colours its icon itself. */
+export type IconFactory = (colour?: string) => string;
+
+/** Widgets hand their colour to every factory, even to those that begin with this flag: a colour is not a yes. */
+export type EncodeFlag = boolean | string;
+
+export const encode = (flag: EncodeFlag | undefined, value: string) => (flag === true ? encodeURIComponent(value) : value);
+
+export const DATA_URI = 'data:image/svg+xml,';
+
+type Form = (svg: string) => string;
+
+/** What stands around the markup. */
+export const form =
+  (before: string, after = '\n'): Form =>
+  (svg) =>
+    before + svg + after;
+
+export const markup = form('\n');
+export const indentedMarkup = form('\n  ');
+export const uri = form(`\n  ${DATA_URI}`);
+export const uriOwnLine = form(`\n  ${DATA_URI}\n  `);
+
+export const size = (width: number | string, height: number | string) => `width="${width}" height="${height}"`;
+export const box = (width: number, height: number) => `viewBox="0 0 ${width} ${height}"`;
+
+/** An icon is a form of text, a canvas and a drawing. */
+export const icon =
+  <Args extends unknown[]>(wrap: Form, canvas: string, draw: (...args: Args) => string) =>
+  (...args: Args) =>
+    wrap(`<svg xmlns="http://www.w3.org/2000/svg" ${canvas}>${draw(...args)}</svg>`);
+
+/** An icon of one colour. */
+export const solid = (wrap: Form, canvas: string, drawing: string, colour: string) =>
+  icon(wrap, canvas, (c: string = colour) => fill(c, drawing));
+
+const ENTITIES: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;' };
+
+// Some colours come from other people's records: they must not bring elements of their own.
+const safe = (colour: string) => colour.replace(/[&<>"]/g, (character) => ENTITIES[character]);
+
+export const fill = (colour: string, ...drawings: string[]) => `<g fill="${safe(colour)}">${drawings.join('')}</g>`;
+
+export const stroke = (colour: string, width: number, ...drawings: string[]) =>
+  `<g fill="none" stroke="${safe(colour)}" stroke-width="${width}" stroke-linecap="round" stroke-linejoin="round">${drawings.join('')}</g>`;
+
+export const path = (data: string) => `<path d="${data}"/>`;
+
+const short = (value: number) => Number(value.toFixed(3));
+
+/** Fits a shape into a box of the canvas, centred and in its own proportions. */
+export const place = ([left, top, width, height, data]: Shape, boxWidth: number, boxHeight: number, x = 0, y = 0) => {
+  const scale = Math.min(boxWidth / width, boxHeight / height);
+  const dx = x + (boxWidth - width * scale) / 2 - left * scale;
+  const dy = y + (boxHeight - height * scale) / 2 - top * scale;
+  return `<path transform="translate(${short(dx)} ${short(dy)}) scale(${short(scale)})" d="${data}"/>`;
+};
+
+/** An icon of one shape that fills its canvas. */
+export const single = (wrap: Form, width: number, height: number, shape: Shape, colour: string) =>
+  solid(wrap, box(width, height), place(shape, width, height), colour);

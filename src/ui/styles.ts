@@ -1,0 +1,54 @@
+import type { ViewStyle } from 'react-native';
+import { QM_GRAYSCALE_5, QM_LIGHT_GREEN, QM_WHITE } from '../app/colors';
+import { themes } from '../app/themes';
+
+const { dark } = themes;
+
+export const font = {
+  REGULAR: 'Lato-Regular',
+  BOLD: 'Lato-Bold',
+  ITALIC: 'Lato-Italic',
+  LOGO: 'TimesNewRomanPSMT',
+};
+
+export const textBaseSize = 16;
+export const iconBaseSize = 16;
+
+export const fontColor = {
+  PRIMARY: QM_WHITE,
+  SECONDARY: dark.textColor.SECONDARY,
+  DARK: QM_GRAYSCALE_5,
+  HEADING: QM_LIGHT_GREEN,
+};
+
+export const centeredRow = { flexDirection: 'row', alignItems: 'center' } satisfies ViewStyle;
+export const absMiddle = { flex: 1, alignItems: 'center', justifyContent: 'center' } satisfies ViewStyle;
+export const cover = { position: 'absolute', top: 0, bottom: 0, start: 0, end: 0 } satisfies ViewStyle;
+export const fullWidth = { position: 'absolute', start: 0, end: 0 } satisfies ViewStyle;
+export const fullHeight = { position: 'absolute', top: 0, bottom: 0 } satisfies ViewStyle;
+export const bottomRight = { position: 'absolute', bottom: 0, end: 0 } satisfies ViewStyle;
+export const topRight = { position: 'absolute', top: 0, end: 0 } satisfies ViewStyle;
+export const topLeft = { position: 'absolute', top: 0, start: 0 } satisfies ViewStyle;
+
+/** The height of the main screen's tab bar. */
+export const TAB_BAR_HEIGHT = 60;
+
+export const INPUT_MIN_HEIGHT = 32;
+
+/** Colours of the text inputs. */
+export const colors = {
+  border: dark.borderColor,
+  background: dark.modalColor,
+  backgroundFocused: dark.modalColorFocused,
+  heading: dark.textColor.HEADING,
+  warningText: dark.warning.TEXT,
+  warningIcon: dark.warning.ICON,
+  loader: dark.textColor.HEADING,
+};
+
+/** Settings of the activity indicator that stands for a whole screen. */
+export const spinner = ({ height }: { height: number }) => ({
+  size: 'large' as const,
+  color: '#fff',
+  style: { position: 'absolute', alignSelf: 'center', top: height / 3, zIndex: 99 } satisfies ViewStyle,
+});
