@@ -1,0 +1,2 @@
+/** Drawn last by the root view. The system draws its own dialogs and notices, so there is nothing to add. */
+export const PlatformHost = () => null;

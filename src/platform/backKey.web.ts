@@ -1,0 +1,22 @@
+import { subscription, type Subscription } from './subscription';
+
+/** True when the key has done its work; otherwise the next older handler is asked. */
+export type BackHandler = () => boolean | null | undefined | void;
+
+let handlers: { handler: BackHandler }[] = [];
+
+const press = (event: KeyboardEvent) => {
+  if (event.key !== 'Escape' || event.isComposing) return;
+  if ([...handlers].reverse().some(({ handler }) => handler())) event.preventDefault();
+};
+// Text boxes keep their keys to themselves, so the key is caught on its way down.
+globalThis.window?.addEventListener?.('keydown', press, true);
+
+/** The phone's back key; in a browser the Escape key. */
+export const BackKey = {
+  add(handler: BackHandler): Subscription {
+    const entry = { handler };
+    handlers = [...handlers, entry];
+    return subscription(() => (handlers = handlers.filter((other) => other !== entry)));
+  },
+};

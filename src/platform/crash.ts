@@ -1,0 +1,32 @@
+import { build } from './build';
+
+export interface CrashEvent {
+  error: unknown;
+  releaseStage: string;
+  breadcrumbs: { name: string; metadata: unknown; at: string }[];
+  /** False when the filter dropped it, or when reporting has not been started. */
+  sent: boolean;
+}
+
+const kept = 50;
+let accept: (event: CrashEvent) => boolean = () => false;
+let breadcrumbs: CrashEvent['breadcrumbs'] = [];
+let events: CrashEvent[] = [];
+
+/** Errors that were caught but should not stay unknown. They go to the device's log; the last ones stay at hand. */
+export const CrashReporter = {
+  start(options: { onError?: (event: CrashEvent) => boolean } = {}) {
+    accept = options.onError ?? (() => true);
+  },
+  breadcrumb(name: string, metadata?: unknown) {
+    breadcrumbs = [...breadcrumbs, { name, metadata, at: new Date().toISOString() }].slice(-kept);
+  },
+  report(error: unknown) {
+    const event: CrashEvent = { error, releaseStage: build.releaseStage, breadcrumbs, sent: false };
+    event.sent = accept(event);
+    events = [...events, event].slice(-kept);
+    if (event.sent) console.error(error);
+    else if (process.env.NODE_ENV === 'development') console.warn(error);
+  },
+  recent: (): readonly CrashEvent[] => events,
+};

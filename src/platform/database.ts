@@ -1,0 +1,138 @@
+import * as SecureStore from 'expo-secure-store';
+import * as SQLite from 'expo-sqlite';
+import { cacheTables, NO_TABLE, noTable, type Row } from './databaseTypes';
+import { randomBytes } from './random';
+import { createSerial } from './serial';
+
+const serial = createSerial();
+let current: { name: string; db: SQLite.SQLiteDatabase } | undefined;
+let name = '';
+
+const quoted = (name: string) => `"${name.replaceAll('"', '""')}"`;
+
+const withDatabase = <T>(work: (db: SQLite.SQLiteDatabase) => Promise<T>) =>
+  serial(() => {
+    if (!current) throw new Error('No database is open');
+    return work(current.db);
+  });
+
+const withTable = <T>(table: string, work: (db: SQLite.SQLiteDatabase) => Promise<T>) =>
+  withDatabase(async (db) => {
+    try {
+      return await work(db);
+    } catch (error) {
+      throw /no such table/i.test(String(error)) ? noTable(table) : error;
+    }
+  });
+
+const newKey = () => Array.from(randomBytes(32), (byte) => byte.toString(16).padStart(2, '0')).join('');
+
+const open = async (name: string) => {
+  const file = `${name}.db`;
+  const keyName = `database-${name}`;
+  let key = await SecureStore.getItemAsync(keyName);
+  if (!key) {
+    // Without its key an older file can never be read again; it would only keep the new one from opening.
+    await SQLite.deleteDatabaseAsync(file).catch(() => undefined);
+    key = newKey();
+    await SecureStore.setItemAsync(keyName, key);
+  }
+  const db = await SQLite.openDatabaseAsync(file);
+  try {
+    // A key cannot be bound as a parameter; this one is made of hexadecimal digits only.
+    await db.execAsync(`PRAGMA key = "x'${key}'"; PRAGMA journal_mode = WAL;`);
+    await db.getFirstAsync('SELECT count(*) FROM sqlite_master');
+  } catch (error) {
+    await db.closeAsync();
+    throw error;
+  }
+  return db;
+};
+
+const insertRow = async (db: SQLite.SQLiteDatabase, table: string, row: Row) => {
+  const columns = Object.keys(row).filter((column) => row[column] !== undefined);
+  const places = columns.map(() => '?').join(', ');
+  const values = columns.map((column) => (Number.isNaN(row[column]) ? null : row[column]!));
+  await db.runAsync(`INSERT OR REPLACE INTO ${quoted(table)} (${columns.map(quoted).join(', ')}) VALUES (${places})`, values);
+};
+
+const withoutNulls = (row: Row): Row => Object.fromEntries(Object.entries(row).filter(([, value]) => value !== null));
+
+/** One encrypted database at a time. */
+export const DatabaseModule = {
+  NO_TABLE,
+
+  /** The database last asked for. What began with another one must not write into this one. */
+  get name() {
+    return name;
+  },
+
+  initialize(next: string): Promise<boolean> {
+    name = next;
+    return serial(async () => {
+      if (current?.name === next) return true;
+      const opened = await open(next);
+      await current?.db.closeAsync();
+      current = { name: next, db: opened };
+      return true;
+    });
+  },
+
+  createTable: (table: string, sql: string): Promise<void> => withDatabase((db) => db.execAsync(sql)),
+
+  get: (table: string, id: string | number): Promise<Row | undefined> =>
+    withTable(table, async (db) => {
+      const row = await db.getFirstAsync<Row>(`SELECT * FROM ${quoted(table)} WHERE id = ?`, [id]);
+      return row ? withoutNulls(row) : undefined;
+    }),
+
+  set: (table: string, id: string | number, value: string): Promise<void> => withTable(table, (db) => insertRow(db, table, { id, value })),
+
+  delete: (table: string, where: string, args: (string | number)[]): Promise<void> =>
+    withTable(table, async (db) => {
+      await db.runAsync(`DELETE FROM ${quoted(table)} WHERE ${where}`, args);
+    }),
+
+  query: (
+    distinct: boolean,
+    table: string,
+    columns?: string[] | null,
+    selection?: string | null,
+    selectionArgs?: (string | number)[] | null,
+    groupBy?: string | null,
+    having?: string | null,
+    orderBy?: string | null,
+    limit?: string | null,
+  ): Promise<Row[]> =>
+    withTable(table, async (db) => {
+      const clauses = [
+        `SELECT ${distinct ? 'DISTINCT ' : ''}${(columns ?? ['*']).join(', ')} FROM ${quoted(table)}`,
+        selection && `WHERE ${selection}`,
+        groupBy && `GROUP BY ${groupBy}`,
+        having && `HAVING ${having}`,
+        orderBy && `ORDER BY ${orderBy}`,
+        limit && `LIMIT ${limit}`,
+      ];
+      const rows = await db.getAllAsync<Row>(clauses.filter(Boolean).join(' '), selectionArgs ?? []);
+      return rows.map(withoutNulls);
+    }),
+
+  insertRow: (table: string, row: Row): Promise<void> => withTable(table, (db) => insertRow(db, table, row)),
+
+  insertRows: (table: string, rows: Row[]): Promise<void> =>
+    withTable(table, (db) =>
+      db.withTransactionAsync(async () => {
+        for (const row of rows) await insertRow(db, table, row);
+      }),
+    ),
+
+  /** Empties the tables that only copy what the server has. */
+  clearCache(callback: (success: boolean) => void) {
+    serial(async () => {
+      for (const table of cacheTables) await current?.db.execAsync(`DROP TABLE IF EXISTS ${quoted(table)}`);
+    }).then(
+      () => callback(true),
+      () => callback(false),
+    );
+  },
+};

@@ -1,0 +1,50 @@
+import * as Haptics from 'expo-haptics';
+import * as Notifications from 'expo-notifications';
+import { CrashReporter } from './crash';
+
+export interface ShownNotification {
+  id: number;
+  channel: string;
+  title: string;
+  text: string;
+  sound: boolean;
+  vibrate: boolean;
+}
+
+// Without a handler nothing is shown while the app is open, and the emergency has to be.
+Notifications.setNotificationHandler({
+  handleNotification: async () => ({ shouldShowBanner: true, shouldShowList: true, shouldPlaySound: true, shouldSetBadge: false }),
+});
+
+// The system lets a channel, not a notification, decide about sound and vibration.
+const openChannel = async ({ channel, sound, vibrate }: ShownNotification) => {
+  const id = [channel, sound && 'sound', vibrate && 'vibration'].filter(Boolean).join('-');
+  await Notifications.setNotificationChannelAsync(id, {
+    name: id,
+    importance: Notifications.AndroidImportance.HIGH,
+    sound: sound ? 'default' : null,
+    enableVibrate: vibrate,
+  });
+  return id;
+};
+
+export const withdrawNotification = (id: number) => {
+  Notifications.dismissNotificationAsync(String(id)).catch(CrashReporter.report);
+};
+
+export const showNotification = async (notification: ShownNotification) => {
+  try {
+    await Notifications.scheduleNotificationAsync({
+      identifier: String(notification.id),
+      content: { title: notification.title, body: notification.text },
+      trigger: { channelId: await openChannel(notification) },
+    });
+  } catch (error) {
+    CrashReporter.report(error);
+  }
+};
+
+/** One short, strong pulse. */
+export const pulse = () => {
+  Haptics.impactAsync(Haptics.ImpactFeedbackStyle.Heavy).catch(CrashReporter.report);
+};

@@ -1,0 +1,34 @@
+export interface ShownNotification {
+  id: number;
+  channel: string;
+  title: string;
+  text: string;
+  sound: boolean;
+  vibrate: boolean;
+}
+
+const shown = new Map<number, Notification>();
+
+export const withdrawNotification = (id: number) => {
+  shown.get(id)?.close();
+  shown.delete(id);
+};
+
+export const showNotification = ({ id, title, text, sound }: ShownNotification) => {
+  if (globalThis.Notification?.permission !== 'granted') return;
+  try {
+    const notification = new Notification(title, { body: text, tag: String(id), silent: !sound });
+    notification.onclick = () => {
+      window.focus();
+      notification.close();
+    };
+    shown.set(id, notification);
+  } catch {
+    // Some browsers know the permission but show nothing for a page; it has its own marks.
+  }
+};
+
+/** One short, strong pulse. */
+export const pulse = () => {
+  globalThis.navigator?.vibrate?.(40);
+};

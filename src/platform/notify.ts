@@ -1,0 +1,77 @@
+import { alarm } from './alarm';
+import { pulse, showNotification, withdrawNotification } from './notifier';
+import { createListeners, subscription } from './subscription';
+
+export interface BuiltNotification {
+  id: number;
+  channel: string;
+  title: string;
+  text: string;
+  ended: () => void;
+}
+
+const contentId = 1;
+const alertMs = 10_000;
+
+let emergency = false;
+let vibrates = true;
+const alerts = new Map<BuiltNotification, ReturnType<typeof setTimeout>>();
+
+const soundAsNeeded = () => (emergency || alerts.size ? alarm.start(vibrates) : alarm.stop());
+
+const endAlert = (notification: BuiltNotification) => {
+  clearTimeout(alerts.get(notification));
+  if (!alerts.delete(notification)) return;
+  soundAsNeeded();
+  notification.ended();
+};
+
+/** The app's notifications, its emergency alarm and its haptic pulses. */
+export class NotificationService {
+  create(id: number, channel: string, title: string, text: string) {
+    const ended = createListeners<void>();
+    return {
+      addListener: (name: 'ended', listener: () => void) => (name === 'ended' ? ended.add(listener) : subscription(() => {})),
+      build: (): BuiltNotification => ({ id, channel, title, text, ended: () => ended.emit() }),
+    };
+  }
+
+  /** Shows the notification and sounds its alert; "ended" follows when the alert is over. */
+  notify(notification: BuiltNotification) {
+    showNotification({ ...notification, sound: false, vibrate: false });
+    clearTimeout(alerts.get(notification));
+    alerts.set(notification, setTimeout(endAlert, alertMs, notification));
+    soundAsNeeded();
+  }
+
+  /** New content. Who has the app open sees it there, and feels it. */
+  createLegacy(id: number, sound: boolean, vibrate: boolean, inBackground: boolean) {
+    if (inBackground) showNotification({ id, channel: 'content', title: 'Quelmira', text: '', sound, vibrate });
+    else if (vibrate) pulse();
+  }
+
+  startEmergencyAlarm() {
+    emergency = true;
+    soundAsNeeded();
+  }
+
+  setNativeConfiguration(config: { vibrate?: boolean }) {
+    vibrates = config.vibrate !== false;
+  }
+
+  clearContentNotification() {
+    withdrawNotification(contentId);
+  }
+
+  createVibration(pattern: 'impactHeavy') {
+    pulse();
+  }
+}
+
+export const NotifyModule = {
+  cancelEmergencyAlarm() {
+    emergency = false;
+    [...alerts.keys()].forEach(endAlert);
+    soundAsNeeded();
+  },
+};

@@ -1,0 +1,23 @@
+import type { AlertRequest } from './alertTypes';
+import { createListeners } from './subscription';
+
+/** A list that a component can watch with useSyncExternalStore. */
+const createList = <T>() => {
+  let entries: readonly { id: number; value: T }[] = [];
+  let lastId = 0;
+  const changed = createListeners<void>();
+  const set = (next: typeof entries) => {
+    entries = next;
+    changed.emit();
+  };
+  return {
+    add: (value: T) => set([...entries, { id: ++lastId, value }]),
+    remove: (id: number) => set(entries.filter((entry) => entry.id !== id)),
+    entries: () => entries,
+    watch: (listener: () => void) => changed.add(listener).remove,
+  };
+};
+
+/** What the browser's PlatformHost draws: the newest dialog lies on top, toasts wait for each other. */
+export const dialogs = createList<AlertRequest>();
+export const toasts = createList<string>();

@@ -1,0 +1,8 @@
+import { AppRegistry } from 'react-native';
+
+/** React Native's own timers serve; the foreground service keeps them running in the background. */
+export const NativeTimerInterceptor = { install: (options: { minDelayMs: number }) => {} };
+
+export const HeadlessTasks = {
+  register: (name: string, task: (input: unknown) => Promise<void>) => AppRegistry.registerHeadlessTask(name, () => task),
+};

@@ -1,0 +1,38 @@
+import * as Application from 'expo-application';
+import * as Device from 'expo-device';
+import { activateKeepAwakeAsync, deactivateKeepAwake } from 'expo-keep-awake';
+import Storage from 'expo-sqlite/kv-store';
+import { reloadAppAsync } from 'expo';
+import { build } from './build';
+import { withoutPort } from './host';
+
+const backgroundTag = 'background';
+
+/** Device configuration, constants and facts. */
+export const UtilsModule = {
+  getConstants: () => ({ DISABLE_CRASH_REPORTS: build.noCrashReports, DEEPLINK_HOST: build.deepLinkHost }),
+
+  getApplicationInfo(callback: (info: string) => void) {
+    callback(
+      JSON.stringify({
+        osVer: Device.osVersion ?? undefined,
+        platform: 'android',
+        appVersionName: Application.nativeApplicationVersion ?? build.version,
+      }),
+    );
+  },
+
+  getConfig: async (key: string): Promise<string> => (await Storage.getItem(key)) ?? '',
+
+  saveConfig: (key: string, value: string): Promise<void> => Storage.setItem(key, value),
+
+  setKeepAwake: (on: boolean): Promise<void> => (on ? activateKeepAwakeAsync(backgroundTag) : deactivateKeepAwake(backgroundTag)),
+
+  getServerAddress(host: string, callback: (ip: string) => void) {
+    // Nothing on the phone's side of the app can look a name up: the name itself lets a connection test go on.
+    callback(withoutPort(host));
+  },
+
+  /** Starts the interface anew, as a change of the text direction needs it. */
+  recreateUI: (): Promise<void> => reloadAppAsync('The text direction has changed'),
+};

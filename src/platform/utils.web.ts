@@ -1,0 +1,30 @@
+import { build } from './build';
+import { deviceOs } from './device';
+import { lookUpHost, withoutPort } from './host';
+
+/** Device configuration, constants and facts. */
+export const UtilsModule = {
+  getConstants: () => ({
+    DISABLE_CRASH_REPORTS: build.noCrashReports,
+    // Links to this app are links to the page that it runs in.
+    DEEPLINK_HOST: build.deepLinkHost || (globalThis.location?.host ?? ''),
+  }),
+
+  getApplicationInfo(callback: (info: string) => void) {
+    callback(JSON.stringify({ osVer: deviceOs, platform: 'web', appVersionName: build.version }));
+  },
+
+  getConfig: async (key: string): Promise<string> => localStorage.getItem(key) ?? '',
+
+  saveConfig: async (key: string, value: string): Promise<void> => localStorage.setItem(key, value),
+
+  // A hidden page gets no wake lock, and the app asks for one only in the background.
+  setKeepAwake: async (on: boolean): Promise<void> => undefined,
+
+  getServerAddress(host: string, callback: (ip: string) => void) {
+    lookUpHost(withoutPort(host)).then(callback);
+  },
+
+  /** Starts the interface anew, as a change of the text direction needs it. */
+  recreateUI: async (): Promise<void> => location.reload(),
+};
