@@ -1,0 +1,190 @@
+import { DatabaseModule } from '../platform/database';
+
+type Row = Record<string, string | number | null | undefined>;
+
+/** A table of the account whose database is open; it is made when an operation first finds it missing. */
+export abstract class Table {
+  protected abstract readonly columns: string;
+
+  constructor(
+    protected readonly store: typeof DatabaseModule,
+    readonly name: string,
+  ) {}
+
+  createSql() {
+    return `CREATE TABLE IF NOT EXISTS ${this.name} (${this.columns})`;
+  }
+
+  get(id: string | number): Promise<any> {
+    return this._execute(async () => (await this.store.get(this.name, id)) || undefined);
+  }
+
+  set(id: string | number, value: any): Promise<unknown> {
+    return this._execute(() => this.store.set(this.name, id, value));
+  }
+
+  delete(id: string | number) {
+    return this._execute(() => this.store.delete(this.name, 'id = ?', [id]));
+  }
+
+  getDict(): Promise<any> {
+    return this._execute(async () => (await this.query(true, ['*'])) || undefined);
+  }
+
+  insert(rows: Row | Row[]) {
+    return this._execute(() => (Array.isArray(rows) ? this.store.insertRows(this.name, rows) : this.store.insertRow(this.name, rows)));
+  }
+
+  query(
+    distinct = false,
+    columns: string[] | null = null,
+    selection: string | null = null,
+    selectionArgs: (string | number)[] | null = null,
+    groupBy: string | null = null,
+    having: string | null = null,
+    orderBy: string | null = null,
+    limit: string | null = null,
+  ): Promise<Row[]> {
+    return this.store.query(distinct, this.name, columns, selection, selectionArgs, groupBy, having, orderBy, limit);
+  }
+
+  protected async _execute<T>(operation: () => Promise<T>): Promise<T> {
+    try {
+      return await operation();
+    } catch (error) {
+      if (!isMissingTable(error)) throw error;
+      await this.store.createTable(this.name, this.createSql());
+      return operation();
+    }
+  }
+}
+
+const isMissingTable = (error: unknown) => (error as { code?: unknown }).code === DatabaseModule.NO_TABLE;
+
+const asJson = (value: unknown) => (value === undefined ? undefined : JSON.stringify(value));
+
+export class KeyValueTable extends Table {
+  protected readonly columns = 'id TEXT PRIMARY KEY DEFAULT NULL, value TEXT DEFAULT NULL';
+
+  async get<T = any>(key: string): Promise<T | undefined> {
+    const row = await super.get(key);
+    return row && JSON.parse(row.value);
+  }
+
+  set(key: string, value: unknown) {
+    return super.set(key, JSON.stringify(value));
+  }
+
+  /** Reading creates no table. */
+  async getDict<T = any>(): Promise<Record<string, T>> {
+    try {
+      const rows = await this.query(true, ['*']);
+      return Object.fromEntries(rows.map(({ id, value }) => [id, JSON.parse(value as string)]));
+    } catch (error) {
+      if (isMissingTable(error)) return {};
+      throw error;
+    }
+  }
+}
+
+export class FileTable extends Table {
+  protected readonly columns = 'id TEXT PRIMARY KEY, file TEXT, properties TEXT DEFAULT NULL';
+
+  async get(id: string): Promise<{ id: string; file: string; properties?: any } | undefined> {
+    const row = await super.get(id);
+    return row?.properties ? { ...row, properties: JSON.parse(row.properties) } : row;
+  }
+
+  set(id: string, file: string, properties?: unknown) {
+    return this.insert({ id, file, properties: asJson(properties) });
+  }
+}
+
+export type QueueRow = { id: number; type: string; value?: string };
+
+export class Queue extends Table {
+  protected readonly columns = 'id INTEGER PRIMARY KEY AUTOINCREMENT, type TEXT, value TEXT DEFAULT NULL';
+
+  set(id: string | number, type: string, value?: unknown) {
+    return this.insert({ id: Number(id), type, value: asJson(value) });
+  }
+
+  next(): Promise<QueueRow | undefined> {
+    return this._execute(async () => (await this.query(true, ['*'], null, null, null, null, 'id', '1'))[0] as QueueRow | undefined);
+  }
+}
+
+export class Location extends Table {
+  protected readonly columns = 'id INTEGER PRIMARY KEY AUTOINCREMENT, value TEXT DEFAULT NULL';
+}
+
+const classes = { file: FileTable, whiteboards: FileTable, uploadItems: Queue, locations: Location };
+type Classes = typeof classes;
+type TableOf<N extends string> = N extends keyof Classes ? InstanceType<Classes[N]> : KeyValueTable;
+
+const tables = new Map<string, Table>();
+
+const getTable = <N extends string>(name: N): TableOf<N> => {
+  const known = tables.get(name);
+  if (known) return known as TableOf<N>;
+  const TableClass = classes[name as keyof Classes] ?? KeyValueTable;
+  const table = new TableClass(DatabaseModule, name);
+  tables.set(name, table);
+  return table as TableOf<N>;
+};
+
+export const SettingsKeys = {
+  PASSWORD: 'password',
+  CONTAINER_STATE: 'containerState',
+  UNREAD: 'unread',
+  GEOTAG_SETTINGS: 'geotagSettings',
+  CAMERA_SETTINGS: 'cameraSettings',
+  PTT_SETTINGS: 'pttSettings',
+  SCREEN_AWAKE: 'screenAwake',
+  LOCATIONS: 'locations',
+  OBJECTS: 'objects',
+  RESOURCE: 'resurces',
+  UPLOADS: 'uploads',
+} as const;
+
+const read =
+  (key: string) =>
+  <T = any>() =>
+    getTable('settings').get<T>(key);
+const write = (key: string) => (value: unknown) => getTable('settings').set(key, value);
+
+const getOfflineLocations = async (): Promise<unknown[]> => (await read(SettingsKeys.LOCATIONS)()) ?? [];
+const setOfflineLocations = write(SettingsKeys.LOCATIONS);
+
+let open: string | undefined;
+
+/** The database of the account that is signed in: one per user and server. */
+export const LocalDatabase = {
+  initialize: async (name: string) => {
+    const opened = await DatabaseModule.initialize(name);
+    if (opened) open = name;
+    return opened;
+  },
+  get initilised() {
+    return open !== undefined;
+  },
+  getTable,
+  getContainerState: read(SettingsKeys.CONTAINER_STATE),
+  setContainerState: write(SettingsKeys.CONTAINER_STATE),
+  getCameraSettings: read(SettingsKeys.CAMERA_SETTINGS),
+  setCameraSettings: write(SettingsKeys.CAMERA_SETTINGS),
+  getPTTSettings: read(SettingsKeys.PTT_SETTINGS),
+  setPTTSettings: write(SettingsKeys.PTT_SETTINGS),
+  getGeotagSettings: read(SettingsKeys.GEOTAG_SETTINGS),
+  setGeotagSettings: write(SettingsKeys.GEOTAG_SETTINGS),
+  getObjects: read(SettingsKeys.OBJECTS),
+  setObjects: write(SettingsKeys.OBJECTS),
+  getOfflineLocations,
+  setOfflineLocations,
+  addOfflineLocation: async (location: unknown) => setOfflineLocations([...(await getOfflineLocations()), location]),
+  getResource: read(SettingsKeys.RESOURCE),
+  getUnread: read(SettingsKeys.UNREAD),
+  setUnread: write(SettingsKeys.UNREAD),
+  getScreenAwake: read(SettingsKeys.SCREEN_AWAKE),
+  setScreenAwake: write(SettingsKeys.SCREEN_AWAKE),
+};
