@@ -1,0 +1,35 @@
+import 'intl-pluralrules'; // Android's engine has no plural rules of its own.
+import { createInstance } from 'i18next';
+import { initReactI18next } from 'react-i18next';
+
+import en from './en.json';
+
+/** The languages a person can choose, in the order of the list. What a catalogue lacks shows in English. */
+export const LANGUAGES = ['ar', 'de', 'el', 'en', 'es', 'hu', 'nl', 'pt_BR', 'ru', 'uk'] as const;
+
+export const i18n = createInstance();
+
+// The separators stay as they are: the first ":" ends the namespace, and each further one separates two steps of the path.
+i18n.use(initReactI18next).init({
+  resources: { en },
+  lng: 'en',
+  fallbackLng: 'en',
+  ns: ['common'],
+  defaultNS: 'common',
+  interpolation: { escapeValue: false, skipOnVariables: false, maxReplaces: 20 },
+  react: { useSuspense: false },
+});
+
+// What looks like a placeholder or a nesting in an inserted name or message is expanded too. A name that asks for itself again and again
+// would keep every phone that shows it busy for ever: so a text nests only a few others, and these nest none.
+const MOST_NESTINGS = 10;
+
+i18n.services.interpolator.nest = (text: string, lookUp: (key: string, values: object) => string | null, values: object) => {
+  let left = MOST_NESTINGS;
+  return text.replace(/\$t\(([\w:.-]+)\)/g, (nesting, key) => (left-- > 0 && lookUp(key, { ...values, nest: false })) || nesting);
+};
+
+/** Asks for the person's language and changes to it. Until the answer is there, texts are English. */
+export const setLanguageSource = async (getLanguage: () => Promise<string>) => {
+  await i18n.changeLanguage(await getLanguage());
+};
