@@ -1,7 +1,6 @@
 import fs from 'node:fs';
 import path from 'node:path';
 
-import { i18n } from '.';
 import en from './en.json';
 
 // Codes in replies of the server that only look like keys.
@@ -15,26 +14,26 @@ const SERVER_CODES = new Set([
 ]);
 
 const SOURCE = path.join(__dirname, '..');
-const LITERAL = /(\bt\(\s*|\bi18nKey=\{?)?(['"`])([^\s'"`$]+)(\2|\$\{)/g;
+const NAMESPACED = new RegExp(`^(${Object.keys(en).join('|')}):`);
+const LITERAL = /(?<asked>\bt\(\s*|\bi18nKey=\{?)?(?<quote>['"`])(?<key>[^\s'"`$]+)(?<end>\k<quote>|\$\{)/g;
 
-/** Whether the catalogue has the text, or, where a value completes the key, any text that begins like it. */
-const isKnown = (key: string, whole: boolean) => {
-  if (whole) return i18n.exists(key);
-  const steps = key.split(':');
-  const start = steps.pop()!;
-  const group = steps.reduce<any>((parent, step) => parent?.[step], en);
-  return Object.keys(group ?? {}).some((name) => name.startsWith(start));
-};
+const keysOf = (group: object): string[] =>
+  Object.entries(group).flatMap(([name, value]) => (typeof value === 'string' ? name : keysOf(value).map((key) => `${name}:${key}`)));
+
+const KEYS = keysOf(en);
+
+/** Where a value completes the key, some text has to begin like it. */
+const isKnown = (key: string, open: boolean) => KEYS.some((known) => (open ? known.startsWith(key) : known === key));
 
 test('every key in the source code has a text', () => {
-  const unknown = fs
-    .readdirSync(SOURCE, { recursive: true, encoding: 'utf8' })
-    .filter((file) => /(?<!\.test)\.tsx?$/.test(file))
-    .flatMap((file) =>
-      [...fs.readFileSync(path.join(SOURCE, file), 'utf8').matchAll(LITERAL)]
-        .filter(([, asked, , key]) => asked || (Object.hasOwn(en, key.split(':')[0]) && key.includes(':')))
-        .filter(([, , , key, end]) => !SERVER_CODES.has(key) && !isKnown(key, end !== '${' && !key.endsWith(':')))
-        .map(([, , , key]) => `${file}: ${key}`),
-    );
+  const unknown: string[] = [];
+  for (const file of fs.readdirSync(SOURCE, { recursive: true, encoding: 'utf8' })) {
+    if (!/(?<!\.test)\.tsx?$/.test(file)) continue;
+    for (const { groups } of fs.readFileSync(path.join(SOURCE, file), 'utf8').matchAll(LITERAL)) {
+      const { asked, key, end } = groups!;
+      const isKey = (asked || NAMESPACED.test(key)) && !SERVER_CODES.has(key);
+      if (isKey && !isKnown(key, end === '${' || key.endsWith(':'))) unknown.push(`${file}: ${key}`);
+    }
+  }
   expect(unknown).toEqual([]);
 });
