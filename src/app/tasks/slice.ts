@@ -1,3 +1,28 @@
 import { slice } from '../store/slice';
 
-export const tasks = slice<any>({}, { CLEAR_STATE: () => ({}) });
+/** A long job of the server as its writer describes it. */
+export type TaskRecord = Record<string, any>;
+
+type TasksAction = { type: 'UPDATE_TASK_STATUS'; id: string; data: TaskRecord } | { type: 'TASK_COMPLETED' | 'TASK_ERRORED'; id: string };
+type Tasks = Record<string, TaskRecord>;
+
+const without = (tasks: Tasks, { id }: { id: string }) => {
+  const { [id]: _ended, ...rest } = tasks;
+  return rest;
+};
+
+export const tasks = slice<Tasks, TasksAction>(
+  {},
+  {
+    UPDATE_TASK_STATUS: (records, { id, data }) => (id ? { ...records, [id]: { ...records[id], ...data } } : records),
+    TASK_COMPLETED: without,
+    TASK_ERRORED: without,
+    CLEAR_STATE: () => ({}),
+  },
+);
+
+const action = (record: TasksAction) => record;
+
+export const updateTaskStatus = (id: string, data: TaskRecord) => action({ type: 'UPDATE_TASK_STATUS', id, data });
+export const taskCompleted = (id: string) => action({ type: 'TASK_COMPLETED', id });
+export const taskErrored = (id: string) => action({ type: 'TASK_ERRORED', id });
