@@ -1,23 +1,6 @@
-import { slice } from '../store/slice';
-
-export const depts = slice<any>({}, { CLEAR_STATE: () => ({}) });
-export const groups = slice<any>({}, { CLEAR_STATE: () => ({}) });
-export const groupFilters = slice<any>({}, { CLEAR_STATE: () => ({}) });
-export const sites = slice<any>({}, { CLEAR_STATE: () => ({}) });
-export const users = slice<any>({}, { CLEAR_STATE: () => ({}) });
-export const newGroupUsers = slice<any>({}, { CLEAR_STATE: () => ({}) });
-export const me = slice<any>('', { CLEAR_STATE: () => '' });
-export const newGroups = slice<any>({}, { CLEAR_STATE: () => ({}) });
-export const defaultDept = slice<any>('', { CLEAR_STATE: () => '' });
-export const defaultSite = slice<any>('', { CLEAR_STATE: () => '' });
-export const activeGroups = slice<any>([], { CLEAR_STATE: () => [] });
-export const roleDefinitions = slice<any>({}, { CLEAR_STATE: () => ({}) });
-export const flatRoleDefinitions = slice<any>({}, { CLEAR_STATE: () => ({}) });
-export const roles = slice<any>({}, { CLEAR_STATE: () => ({}) });
-export const affiliations = slice<any>({}, { CLEAR_STATE: () => ({}) });
-export const fetchedAffiliations = slice<any>({}, { CLEAR_STATE: () => ({}) });
-export const otherGroups = slice<any>({}, {});
-export const incidents = slice<any>({}, { CLEAR_STATE: () => ({}) });
-export const teamLists = slice<any>({}, { CLEAR_STATE: () => ({}) });
-export const groupTabFilters = slice<any>({}, { CLEAR_STATE: () => ({}) });
-export const invites = slice<any>({}, { CLEAR_STATE: () => ({}) });
+/** What the store knows of the organisation: its sets, who belongs to them, my roles there, and where I work. */
+export type * from './types';
+export * from './records';
+export * from './members';
+export * from './roles';
+export * from './workspace';

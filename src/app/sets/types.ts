@@ -1,0 +1,91 @@
+export type SetKind = 'user' | 'dept' | 'group' | 'incident' | 'site';
+
+/** "none" is no membership. A client also stores affiliations that it does not know, such as those beginning with "group-". */
+export type AffiliationType =
+  'manager' | 'manager-assistant' | 'member' | 'invited' | 'declined' | 'none' | 'incident-manager' | 'incident-manager-assistant';
+
+/** A user, department, group, incident or site as the server describes it; its further fields pass through. */
+export type SetRecord = {
+  /** Its domain tells the kind. */
+  jid: string;
+  type?: SetKind;
+  /** Users are shown by their alias. */
+  name?: string;
+  /** False once a group or incident has been deactivated. */
+  active?: boolean;
+  myAffiliation?: string;
+  created?: string;
+  creator?: string;
+  deptOwner?: string;
+  color?: string;
+  /** Whiteboard of the set's map. */
+  map?: string;
+  rootNodeId?: number;
+  archiveNodeId?: number;
+  latitude?: number;
+  longitude?: number;
+  /** Written by this client: the record has been confirmed since the connection was last lost. */
+  synced?: boolean;
+
+  // Groups and incidents
+  incident?: string;
+  is_imt?: boolean;
+  child?: boolean;
+  mode?: string;
+  lifecycleStatus?: Record<string, any>;
+
+  // Users
+  username?: string;
+  alias?: string;
+  firstName?: string;
+  lastName?: string;
+  email?: string;
+  mobile?: string;
+  status?: { value: string; color?: string };
+  notes?: string;
+  vigilanceState?: string;
+  defaultDept?: string;
+
+  // Departments
+  quicktext?: QuickText[];
+  sitrepTypes?: any[];
+  integrations?: any[];
+  external_integrations?: Record<string, any[]>;
+  statusOptions?: { value: string; color?: string }[];
+  linkedDepts?: Record<string, string>;
+  lifecyclePolicy?: Record<string, any>;
+  allow_password_memory?: boolean;
+
+  [field: string]: any;
+};
+
+export type QuickText = { text: string; abbr: string };
+export type SetMap = Record<string, SetRecord>;
+/** Records as they arrive: a later one may hold only what has changed. */
+export type IncomingSets = Record<string, Partial<SetRecord>>;
+
+/** One member of a set. The three names of the member are the same JID. */
+export type AffiliateEntry = { affiliation: string; invited?: unknown; member: string; user: string; jid: string };
+/** A member as the server names it: in one of three fields. */
+export type IncomingAffiliate = {
+  affiliation?: string;
+  invited?: unknown;
+  member?: string;
+  user?: string;
+  jid?: string;
+  type?: string;
+  alias?: string;
+  profileHash?: string;
+};
+export type IncomingAffiliates = Record<string, IncomingAffiliate[]>;
+
+/** Besides its name and affiliation, a role holds lists of permissions under keys such as "share_permissions". */
+export type RoleDefinition = { name: string; pretty_name?: string; affiliation?: string; [list: string]: any };
+
+/** An invitation of one user to one set. */
+export type InviteRecord = { jid?: string; status?: string; name?: string; [field: string]: any };
+/** Target set → invited user → invitation. */
+export type InviteMap = Record<string, Record<string, InviteRecord>>;
+
+export type GroupTabFilters = { groupFilterText: string; filterOnJid: string | null };
+export type OtherGroups = { data: SetRecord[]; loading: boolean };
