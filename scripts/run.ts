@@ -1,0 +1,22 @@
+import { spawn } from 'node:child_process';
+
+/** Expo asks nothing and sends nothing home. */
+const ENVIRONMENT = { EXPO_NO_TELEMETRY: '1', EXPO_OFFLINE: '1', CI: '1' };
+
+/** Runs a command of the project with its output shown; fails when the command does. */
+export const run = (command: string, args: string[], env: Record<string, string> = {}) =>
+  new Promise<void>((resolve, reject) => {
+    const child = spawn(command, args, { stdio: 'inherit', env: { ...process.env, ...ENVIRONMENT, ...env } });
+    child.on('error', reject);
+    child.on('exit', (code) => (code === 0 ? resolve() : reject(new Error(`${command} ${args.join(' ')} failed`))));
+  });
+
+export const buildBundle = (platform: 'web' | 'android') =>
+  run('expo', ['export', '--platform', platform, '--output-dir', `dist/${platform}`]);
+
+/** The end of a script: a failure has shown its own output. */
+export const finish = (work: Promise<unknown>) =>
+  work.catch((error: Error) => {
+    console.error(error.message);
+    process.exit(1);
+  });
