@@ -1,3 +1,4 @@
+import { dialogs } from './overlays';
 import { subscription, type Subscription } from './subscription';
 
 /** True when the key has done its work; otherwise the next older handler is asked. */
@@ -6,7 +7,8 @@ export type BackHandler = () => boolean | null | undefined | void;
 let handlers: { handler: BackHandler }[] = [];
 
 const press = (event: KeyboardEvent) => {
-  if (event.key !== 'Escape' || event.isComposing) return;
+  // An open dialog takes the key for itself.
+  if (event.key !== 'Escape' || event.isComposing || dialogs.entries().length) return;
   if ([...handlers].reverse().some(({ handler }) => handler())) event.preventDefault();
 };
 // Text boxes keep their keys to themselves, so the key is caught on its way down.

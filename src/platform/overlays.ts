@@ -18,6 +18,6 @@ const createList = <T>() => {
   };
 };
 
-/** What the browser's PlatformHost draws: the newest dialog lies on top, toasts wait for each other. */
+/** What the browser's PlatformHost draws: the first of each, the others wait for their turn. */
 export const dialogs = createList<AlertRequest>();
 export const toasts = createList<string>();

@@ -1,0 +1,180 @@
+import { useEffect, useLayoutEffect, useRef, useSyncExternalStore, type CSSProperties, type SyntheticEvent } from 'react';
+import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import type { AlertButton, AlertRequest } from './alertTypes';
+import { directionProps } from './direction';
+import { dialogs, toasts } from './overlays';
+
+const toastMs = 3500;
+
+const colors = {
+  text: 'rgb(253, 245, 245)',
+  quiet: 'rgba(253, 245, 245, 0.75)',
+  accent: 'rgb(196, 255, 0)',
+  danger: 'rgb(255, 112, 99)',
+  card: '#1a1a1a',
+  line: 'rgba(253, 245, 245, 0.25)',
+};
+
+const DialogButton = ({ button, main, onPress }: { button: AlertButton; main: boolean; onPress: () => void }) => {
+  const fill = button.style === 'destructive' ? colors.danger : main ? colors.accent : undefined;
+  return (
+    <Pressable
+      role="button"
+      aria-label={button.text}
+      onPress={onPress}
+      style={({ pressed }) => [styles.button, fill ? { backgroundColor: fill, borderColor: fill } : undefined, pressed && styles.pressed]}
+    >
+      <Text style={[styles.buttonText, fill ? styles.darkText : undefined]}>{button.text}</Text>
+    </Pressable>
+  );
+};
+
+/** The browser's own dialog element keeps the keyboard, the pointer and screen readers inside, above everything else. */
+const Dialog = ({ request, close }: { request: AlertRequest; close: () => void }) => {
+  const element = useRef<HTMLDialogElement>(null);
+  useEffect(() => element.current?.showModal(), []);
+
+  const answer = (action?: () => void) => {
+    close();
+    action?.();
+  };
+  const leave = (event: SyntheticEvent) => {
+    event.preventDefault();
+    if (request.leave) answer(request.leave);
+    // Browsers close a dialog by force when somebody insists.
+    else if (!element.current?.open) element.current?.showModal();
+  };
+  const main = request.buttons.findLastIndex(({ style }) => style !== 'cancel');
+
+  return (
+    <dialog
+      ref={element}
+      role="alertdialog"
+      aria-label={request.title || request.text}
+      style={screen}
+      onCancel={leave}
+      onClose={leave}
+      onClick={(event) => event.target === element.current && leave(event)}
+    >
+      <View style={styles.card} {...directionProps()}>
+        {request.title ? (
+          <Text role="heading" style={styles.title}>
+            {request.title}
+          </Text>
+        ) : null}
+        {request.text ? (
+          <ScrollView style={styles.body}>
+            <Text style={styles.text}>{request.text}</Text>
+          </ScrollView>
+        ) : null}
+        <View style={styles.buttons}>
+          {request.buttons.map((button, index) => (
+            <DialogButton key={index} button={button} main={index === main} onPress={() => answer(button.onPress)} />
+          ))}
+        </View>
+      </View>
+    </dialog>
+  );
+};
+
+const Toasts = () => {
+  const [toast] = useSyncExternalStore(toasts.watch, toasts.entries);
+  const element = useRef<HTMLDivElement>(null);
+  const id = toast?.id;
+
+  // What is shown last lies on top, also above a dialog that has been opened meanwhile.
+  useLayoutEffect(() => {
+    element.current?.hidePopover?.();
+    element.current?.showPopover?.();
+  }, [id]);
+
+  useEffect(() => {
+    if (id === undefined) return;
+    const timer = setTimeout(toasts.remove, toastMs, id);
+    return () => clearTimeout(timer);
+  }, [id]);
+
+  return (
+    <div ref={element} role="status" popover="manual" style={{ ...screen, background: 'none', pointerEvents: 'none' }}>
+      {toast && (
+        <View key={id} style={styles.toast} {...directionProps()}>
+          <Text style={styles.toastText}>{toast.value}</Text>
+        </View>
+      )}
+    </div>
+  );
+};
+
+/** Drawn last by the root view: the dialogs and notices that a phone's system would draw. */
+export const PlatformHost = () => {
+  const [dialog] = useSyncExternalStore(dialogs.watch, dialogs.entries);
+  return (
+    <>
+      {dialog && <Dialog key={dialog.id} request={dialog.value} close={() => dialogs.remove(dialog.id)} />}
+      <Toasts />
+    </>
+  );
+};
+
+const screen: CSSProperties = {
+  position: 'fixed',
+  inset: 0,
+  width: '100%',
+  height: '100%',
+  maxWidth: 'none',
+  maxHeight: 'none',
+  margin: 0,
+  padding: 24,
+  border: 0,
+  boxSizing: 'border-box',
+  display: 'flex',
+  alignItems: 'center',
+  justifyContent: 'center',
+  background: 'rgba(0, 0, 0, 0.75)',
+};
+
+const fontFamily = 'Lato-Regular, system-ui, sans-serif';
+const boldFamily = 'Lato-Bold, system-ui, sans-serif';
+
+const styles = StyleSheet.create({
+  card: {
+    width: '100%',
+    maxWidth: 420,
+    maxHeight: '100%',
+    padding: 24,
+    gap: 16,
+    borderRadius: 20,
+    borderWidth: 1,
+    borderColor: colors.line,
+    backgroundColor: colors.card,
+  },
+  title: { color: colors.text, fontFamily: boldFamily, fontSize: 20, lineHeight: 28 },
+  body: { flexGrow: 0, flexShrink: 1 },
+  text: { color: colors.quiet, fontFamily, fontSize: 16, lineHeight: 24 },
+  buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: 12, marginTop: 8 },
+  button: {
+    flexGrow: 1,
+    minWidth: 130,
+    minHeight: 48,
+    paddingHorizontal: 16,
+    paddingVertical: 10,
+    borderRadius: 24,
+    borderWidth: 1,
+    borderColor: colors.line,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  pressed: { opacity: 0.7 },
+  buttonText: { color: colors.text, fontFamily: boldFamily, fontSize: 16, textAlign: 'center' },
+  darkText: { color: '#000' },
+  toast: {
+    maxWidth: 360,
+    paddingHorizontal: 20,
+    paddingVertical: 14,
+    borderRadius: 24,
+    borderWidth: 1,
+    borderColor: colors.line,
+    backgroundColor: '#2b2b2b',
+  },
+  toastText: { color: colors.text, fontFamily, fontSize: 16, lineHeight: 22, textAlign: 'center' },
+});

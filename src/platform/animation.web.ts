@@ -1,0 +1,2 @@
+/** A browser has no second engine for animations. */
+export const nativeDriver = false;
