@@ -1,3 +1,11 @@
 import { slice } from './store/slice';
 
-export const vigilance = slice<any>(null, { CLEAR_STATE: () => null });
+type VigilanceAction = { type: 'SET_VIGILANCE_STATE'; data: { state: string | null } };
+
+/** My lone-worker state as the server last told it. */
+export const vigilance = slice<string | null, VigilanceAction>(null, {
+  SET_VIGILANCE_STATE: (_, { data }) => data.state,
+  CLEAR_STATE: () => null,
+});
+
+export const setVigilanceState = (state: string | null): VigilanceAction => ({ type: 'SET_VIGILANCE_STATE', data: { state } });
