@@ -1,4 +1,13 @@
 import { registerRootComponent } from 'expo';
-import { Text } from 'react-native';
-import { createElement } from 'react';
-registerRootComponent(() => createElement(Text, null, 'hello'));
+import { AppRegistry } from 'react-native';
+import './src/features';
+import { HeadlessTasks, NativeTimerInterceptor } from './src/platform/timers';
+import { App } from './src/root/App';
+import { start } from './src/root/start';
+
+start();
+NativeTimerInterceptor.install({ minDelayMs: 1000 });
+AppRegistry.registerComponent('quelm', () => App);
+// The system ends the background task with the app.
+HeadlessTasks.register('QMServiceJS', () => new Promise(() => {}));
+registerRootComponent(App);

@@ -73,6 +73,7 @@ import { uploads } from '../uploads';
 import { videoStream } from '../videoStream';
 import { vigilance } from '../vigilance';
 import { activeWhiteBoard, featureLayers, iconPalettes, whiteboardViews, whiteboards } from '../whiteboards/slices';
+import { STORE_REHYDRATE } from './actions';
 import type { Action } from './slice';
 
 const slices = {
@@ -173,8 +174,6 @@ const slices = {
 };
 
 export type State = { [K in keyof typeof slices]: ReturnType<(typeof slices)[K]> };
-
-export const STORE_REHYDRATE = '@@store/REHYDRATE';
 
 const combined = combineReducers(slices) as (state: State | undefined, action: Action) => State;
 

@@ -1,5 +1,5 @@
 import { Config } from '../../app/deviceConfig';
-import { localeCode } from '../../platform/locale';
+import { deviceLocale } from '../../platform/locale';
 
 export type ServerEntry = { name: string; address: string };
 export type ServerMap = Record<string, ServerEntry>;
@@ -19,7 +19,7 @@ export const ServerRegistry = {
     void Config.set('servers', JSON.stringify(map ?? []));
   },
   getLanguage: async () => {
-    language ??= (await Config.get('language')) || localeCode().slice(0, 2);
+    language ??= (await Config.get('language')) || deviceLocale().slice(0, 2);
     return language;
   },
   setLanguage: (code: string) => {

@@ -1,0 +1,13 @@
+import { debounce } from './utils';
+
+const savers: { flush: () => void }[] = [];
+
+/** A save that waits until `ms` have passed without another one. */
+export const delayedSave = <A extends unknown[]>(save: (...args: A) => unknown, ms: number) => {
+  const saver = debounce(save, ms);
+  savers.push(saver);
+  return saver;
+};
+
+/** A log-out runs what still waits, before the account goes. */
+export const flushSaves = () => savers.forEach((saver) => saver.flush());

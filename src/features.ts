@@ -1,0 +1,2 @@
+/** Every feature folder registers its screens and handlers here. */
+export {};

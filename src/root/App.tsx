@@ -1,0 +1,19 @@
+import { Provider } from 'react-redux';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
+import { AppStore } from '../app/store/store';
+import { AuthProvider } from '../net/session/AuthProvider';
+import { useAppFonts } from '../ui/fonts';
+import { Quelm } from './Quelm';
+
+export const App = () => {
+  useAppFonts();
+  return (
+    <SafeAreaProvider>
+      <Provider store={AppStore}>
+        <AuthProvider>
+          <Quelm />
+        </AuthProvider>
+      </Provider>
+    </SafeAreaProvider>
+  );
+};

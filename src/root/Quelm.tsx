@@ -1,0 +1,188 @@
+import { useEffect, useState } from 'react';
+import { ActivityIndicator, Animated, KeyboardAvoidingView, StatusBar, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { SafeAreaView } from 'react-native-safe-area-context';
+import { overlayOf } from '../app/screens';
+import { AppServices, ServiceRegistry } from '../app/services/registry';
+import { dispatch } from '../app/store/access';
+import { useSelect } from '../app/store/hooks';
+import { setAppForeGround } from '../app/ui';
+import { closeSubscriptions, openSubscriptions } from '../net/subscriptions';
+import { AppState, type AppStateText } from '../platform/appState';
+import { CrashReporter } from '../platform/crash';
+import { directionProps } from '../platform/direction';
+import { PlatformHost } from '../platform/PlatformHost';
+import { onIncomingUrl } from '../platform/urls';
+import { UtilsModule } from '../platform/utils';
+import { PttAdapter } from '../shell/pushToTalk';
+import { KeyboardModal } from '../ui/KeyboardModal';
+import { ModalHost } from '../ui/ModalWindow';
+import { fullWidth, spinner } from '../ui/styles';
+import { handleLinkData, handleLinkingURL } from './links';
+import { Route } from './Route';
+import { SlidingWindow, type SlidingPanel } from './SlidingWindow';
+import { startUp } from './startUp';
+import { ToastProvider } from './ToastProvider';
+
+const ROUTES = [
+  '/login',
+  '/loggingIn',
+  '/permission-wizard',
+  '/logout',
+  '/advLoginSettings',
+  '/servers',
+  '/command',
+  '/createGroup',
+  '/camera',
+  '/uploadFile',
+  '/userProfile',
+  '/editRoster',
+];
+
+/** The part of the panel that stays out of sight when it is pulled down whole. */
+const PANEL_GAP = 40;
+
+const onAppStateChanged = (appState: AppStateText) => {
+  if (appState === 'active') {
+    openSubscriptions();
+    dispatch(setAppForeGround(true));
+    void UtilsModule.setKeepAwake(false);
+    ServiceRegistry.Notification.clearContentNotification();
+  } else if (appState === 'background') {
+    closeSubscriptions();
+    dispatch(setAppForeGround(false));
+    void UtilsModule.setKeepAwake(true);
+  }
+};
+
+/** False until the saved values are back and the link that started the app has been followed. */
+const useStart = () => {
+  const [ready, setReady] = useState(false);
+
+  useEffect(() => {
+    dispatch(setAppForeGround(true));
+    const links = AppServices.DeepLink.observable.subscribe((event) => {
+      try {
+        handleLinkData(event);
+      } finally {
+        setReady(true);
+      }
+    });
+    const appState = AppState.add(onAppStateChanged);
+    const incoming = onIncomingUrl(handleLinkingURL);
+    startUp().then(
+      (followsLink) => followsLink || setReady(true),
+      (error) => {
+        CrashReporter.report(error);
+        setReady(true);
+      },
+    );
+    return () => {
+      links.unsubscribe();
+      appState.remove();
+      incoming.remove();
+    };
+  }, []);
+  return ready;
+};
+
+/** Hosts every screen, the control centre and what lies over all of them, for as long as the app lives. */
+export const Quelm = () => {
+  const ready = useStart();
+  const theme = useSelect((state) => state.theme);
+
+  return (
+    <SafeAreaView style={[styles.fill, { backgroundColor: theme.bg_color }]} {...directionProps()}>
+      <KeyboardAvoidingView style={styles.fill} behavior="padding">
+        <View style={styles.fill}>
+          <PushToTalk />
+          <Alerts />
+          <StatusBar backgroundColor={theme.bg_color} barStyle="light-content" />
+          <SlidingWindow triggerDistance={20} style={styles.window}>
+            {(panel) => <Content ready={ready} panel={panel} />}
+          </SlidingWindow>
+          <ModalHost />
+          <Toast />
+          <Chooser />
+          <Modal />
+          <Lifecycle />
+        </View>
+      </KeyboardAvoidingView>
+      <PlatformHost />
+    </SafeAreaView>
+  );
+};
+
+const Content = ({ ready, panel }: { ready: boolean; panel: SlidingPanel }) => {
+  const { panHandlers, translateY, height, isLandscape, onClose, onToggle } = panel;
+  const hidesStatusBar = useSelect((state) => state.hideStatusBar);
+  const LoadingScreen = overlayOf('LoadingScreen');
+  const AppStatusBar = overlayOf('StatusBar');
+  const ControlCenter = overlayOf('ControlCenter');
+
+  return (
+    <>
+      {!hidesStatusBar && AppStatusBar && <AppStatusBar onToggle={onToggle} />}
+      <View style={styles.fill}>
+        {!ready && LoadingScreen && <LoadingScreen />}
+        {ready && ROUTES.map((route) => <Route key={route} route={route} panHandlers={panHandlers} onToggleControlCenter={onToggle} />)}
+        {ready && ControlCenter && (
+          <Animated.View style={[fullWidth, { top: -height, height: Math.max(height - PANEL_GAP, 0), transform: [{ translateY }] }]}>
+            <ControlCenter isLandscape={isLandscape} panHandlers={panHandlers} onClose={onClose} />
+          </Animated.View>
+        )}
+      </View>
+      <Spinner ready={ready} />
+    </>
+  );
+};
+
+const Spinner = ({ ready }: { ready: boolean }) => {
+  const loading = useSelect((state) => state.loadingSpinner);
+  const { height } = useWindowDimensions();
+  return loading || !ready ? <ActivityIndicator {...spinner({ height })} /> : null;
+};
+
+const PushToTalk = () => {
+  const shown = useSelect(({ pushToTalk }) => !!pushToTalk.configuration && pushToTalk.enabled && pushToTalk.softButton);
+  const FloatButton = overlayOf('FloatButton');
+  return shown && FloatButton ? <FloatButton onPressIn={PttAdapter.start} onPressOut={PttAdapter.stop} /> : null;
+};
+
+const Alerts = () => {
+  const emergency = useSelect((state) => !!state.emergencyAlert.alert);
+  const vigilance = useSelect((state) => state.vigilance);
+  const EmergencyAlert = overlayOf('EmergencyAlert');
+  const LoneWorkerAlert = overlayOf('LoneWorkerAlert');
+  return (
+    <>
+      {EmergencyAlert && <EmergencyAlert visible={emergency} />}
+      {LoneWorkerAlert && (vigilance === 'pending' || vigilance === 'no-response') && <LoneWorkerAlert vigilanceState={vigilance} />}
+    </>
+  );
+};
+
+const Toast = () => {
+  const msg = useSelect((state) => state.toastMsg);
+  return msg ? <ToastProvider msg={msg} /> : null;
+};
+
+const Chooser = () => {
+  const FileSystemActionController = overlayOf('FileSystemActionController');
+  return FileSystemActionController ? <FileSystemActionController /> : null;
+};
+
+const Modal = () => {
+  const metadata = useSelect((state) => state.modalMetadata);
+  return metadata ? <KeyboardModal {...metadata} /> : null;
+};
+
+const Lifecycle = () => {
+  const pendingActions = useSelect((state) => state.lifecycle.pendingActions);
+  const LifecyclePendingActions = overlayOf('LifecyclePendingActions');
+  return LifecyclePendingActions ? <LifecyclePendingActions pendingActions={pendingActions} /> : null;
+};
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  window: { flex: 1, overflow: 'hidden' },
+});

@@ -1,0 +1,100 @@
+import { flashMessage } from '../app/flashMessage';
+import { CONNECTED_STATES } from '../app/route';
+import { setRoute } from '../app/navigation';
+import { AppServices } from '../app/services/registry';
+import { addServer, setLoginCredentials, setServer, syncServers } from '../app/settings';
+import { dispatch, state } from '../app/store/access';
+import { uuid } from '../app/utils';
+import { Config } from '../app/deviceConfig';
+import { i18n } from '../i18n';
+import type { DeepLinkAddress } from '../net/links/address';
+import { entityDisposition } from '../net/links/disposition';
+import { openDeepLink } from '../net/links/router';
+import type { DeepLinkEvent, EntityLink, ServerLink } from '../net/links/service';
+import { saveAuth } from '../net/session/credentials';
+import { Alert } from '../platform/alert';
+
+/** Hands an address to the deep links; tells whether it is one. */
+export const handleLinkingURL = (url: string) => {
+  const accepted = AppServices.DeepLink.validate(url);
+  if (accepted) void AppServices.DeepLink.parse(url);
+  return accepted;
+};
+
+export const handleLinkData = (event: DeepLinkEvent) => {
+  switch (event.type) {
+    case 'server_add':
+      return handleAddServerLink(event.payload);
+    case 'entity':
+      return handleEntityLink(event.payload);
+    case 'unknown':
+      return flashMessage(i18n.t('common:deepLink:unknown'));
+    case 'empty':
+      return undefined;
+    default:
+      return flashMessage(i18n.t('mobile:errorLoadingData'));
+  }
+};
+
+const isSignedIn = () => CONNECTED_STATES.has(state().authentication.status);
+
+const logInAt = (serverId: string) => {
+  dispatch(setServer(serverId));
+  dispatch(setRoute('/login'));
+};
+
+const handleEntityLink = ({ host, address }: EntityLink) => {
+  const { servers, server } = state();
+  const disposition = entityDisposition({ authenticated: isSignedIn(), servers, server }, host);
+  switch (disposition.action) {
+    case 'open':
+      return void dispatch(openDeepLink(address));
+    case 'otherServer':
+      return flashMessage(i18n.t('mobile:deepLink:otherServer', { host }));
+    case 'login':
+      AppServices.DeepLink.setPending({ host, address });
+      return logInAt(disposition.serverId);
+    case 'offerServer':
+      return offerServerForLink(host, address);
+  }
+};
+
+const offerServerForLink = (host: string, address: DeepLinkAddress) => {
+  const add = () => {
+    const id = uuid();
+    dispatch(addServer({ id, name: host, address: host }));
+    dispatch(syncServers());
+    AppServices.DeepLink.setPending({ host, address });
+    logInAt(id);
+  };
+  Alert.alert(i18n.t('mobile:addServer'), i18n.t('mobile:deepLink:newServerMessage', { host }), [
+    { text: i18n.t('common:actions:cancel'), style: 'cancel' },
+    { text: i18n.t('common:actions:add'), onPress: add },
+  ]);
+};
+
+/** The link's credentials are kept for the log-in. That they could not be kept changes nothing for the server. */
+const keepCredentials = async (host: string, username: string, password?: string) => {
+  dispatch(setLoginCredentials(username));
+  try {
+    await Config.set('username', username);
+    if (password) await saveAuth(username, host, { username, password });
+  } catch {
+    // The user types them.
+  }
+};
+
+const handleAddServerLink = ({ id: givenId, host, username, password }: ServerLink) => {
+  const { servers } = state();
+  const savedId = Object.keys(servers).find((id) => servers[id].address === host);
+  // An id that stands for another address would replace that server, and send the next password here.
+  const id = savedId ?? (givenId && !servers[givenId] ? givenId : uuid());
+  const signedIn = isSignedIn();
+  if (!signedIn && username) void keepCredentials(host, username, password);
+  if (!savedId) {
+    dispatch(addServer({ id, name: host, address: host }));
+    dispatch(syncServers());
+  }
+  flashMessage(i18n.t(savedId ? 'mobile:serverUpdated' : 'mobile:serverAdded', { host }));
+  if (!signedIn) logInAt(id);
+};

@@ -1,0 +1,38 @@
+import { setAppVersion, setOSVer, setPlatform } from '../app/settings';
+import { registerSideEffects } from '../app/sideEffects/modules';
+import { dispatch, state } from '../app/store/access';
+import { setNavBarInfo } from '../app/ui';
+import { setLanguageSource } from '../i18n';
+import { ServerRegistry } from '../net/rest/servers';
+import { BackKey } from '../platform/backKey';
+import { CrashReporter } from '../platform/crash';
+import { ImmersiveModule } from '../platform/immersive';
+import { UtilsModule } from '../platform/utils';
+
+const REPORTED_STAGES = new Set(['production', 'staging', 'testflight']);
+
+const readFacts = (text: string) => {
+  if (!text) return;
+  const { osVer, platform, appVersionName } = JSON.parse(text);
+  if (osVer) dispatch(setOSVer(osVer));
+  if (platform) dispatch(setPlatform(platform));
+  if (appVersionName) dispatch(setAppVersion(appVersionName));
+};
+
+/** What runs once, before the first screen. */
+export const start = () => {
+  registerSideEffects();
+  void setLanguageSource(ServerRegistry.getLanguage);
+  if (!UtilsModule.getConstants().DISABLE_CRASH_REPORTS) {
+    CrashReporter.start({
+      onError: ({ releaseStage }) => REPORTED_STAGES.has(releaseStage) && state().settings.bugsnag_enabled !== false,
+    });
+  }
+  const keepNavBarInfo = (info: object) => void dispatch(setNavBarInfo(info as Record<string, unknown>));
+  ImmersiveModule.addListener('systemUiVisibilityChange', keepNavBarInfo);
+  void ImmersiveModule.initialize();
+  ImmersiveModule.getNavBarState(keepNavBarInfo);
+  UtilsModule.getApplicationInfo(readFacts);
+  // The app's last resort: only the log-in screen may be left with the back key, and screens are asked first.
+  BackKey.add(() => state().route !== '/login');
+};

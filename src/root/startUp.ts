@@ -1,0 +1,36 @@
+import { Config } from '../app/deviceConfig';
+import { setLanguage } from '../app/language';
+import { setRoute } from '../app/navigation';
+import { setServer, setServers } from '../app/settings';
+import { dispatch } from '../app/store/access';
+import { ServerRegistry, type ServerMap } from '../net/rest/servers';
+import { ServiceManager } from '../platform/service';
+import { getLaunchUrl } from '../platform/urls';
+import { handleLinkingURL } from './links';
+
+const readServers = (text: string): ServerMap | undefined => {
+  try {
+    const saved = JSON.parse(text || '{}');
+    return saved && !Array.isArray(saved) ? saved : {};
+  } catch {
+    return undefined;
+  }
+};
+
+const restoreServers = async () => {
+  const servers = readServers(await Config.get('servers'));
+  const server = await Config.get('server');
+  if (servers) {
+    if (Object.keys(servers).length === 0) dispatch(setRoute('/servers'));
+    dispatch(setServers(servers));
+  }
+  dispatch(setServer(server || null));
+};
+
+/** Brings back what outlives a restart and follows the links that started the app. True when one of them is under way. */
+export const startUp = async () => {
+  await restoreServers();
+  dispatch(setLanguage(await ServerRegistry.getLanguage()));
+  const urls = await Promise.all([getLaunchUrl(), ServiceManager.getReferrerUrl()]);
+  return urls.map((url) => !!url && handleLinkingURL(url)).includes(true);
+};
