@@ -1,0 +1,61 @@
+/** The corner from which the cells of a search grid are numbered. */
+export const GRID_ORIGIN = { topLeft: '1', topRight: '2', bottomLeft: '3', bottomRight: '4' } as const;
+
+const LINES = ['pen', 'linestring', 'measure', 'grid'];
+const OUTLINES = ['qvbx', 'polygon', 'rect'];
+
+const point = (coordinates: number[]) => ({ type: 'Point', coordinates });
+const topLeft = (positions: number[][]) => [Math.min(...positions.map(([x]) => x)), Math.max(...positions.map(([, y]) => y))];
+
+/** How the map pages draw selections, line ends and labels. */
+export const mapStyleConstants = {
+  QM_DARK_BLUE: '#000006',
+  DEFAULT_LABEL_FONT: 'bold 16px Lato,sans-serif',
+  TEXT_STROKE_WIDTH: 3,
+  LOCKED_COLOR: 'rgba(0,255,255,0.4)',
+  HIGHLIGHT_COLOR: 'rgba(255,0,255,0.4)',
+  HIGHLIGHT_WIDTH: 10,
+  VIGILANCE_STATUS_COLORS: { inactive: 'gray', 'up-to-date': 'green', pending: 'yellow', 'no-response': 'red' },
+  ARROW_RADIUS: 4,
+  CIRCLE_RADIUS: 2,
+} as const;
+
+const { ARROW_RADIUS, CIRCLE_RADIUS, HIGHLIGHT_COLOR, LOCKED_COLOR } = mapStyleConstants;
+
+type Point = { x: number; y: number };
+type Geometry = { type: string; coordinates: any; radius?: number };
+type SitrepTypes = Record<string, { statuses?: Record<string, { color?: string }> } | undefined>;
+
+export const mapStyleHelpers = {
+  labelFont: (size: string) => `bold ${size} Lato,sans-serif`,
+  toRadians: (degrees: number) => (degrees * Math.PI) / 180,
+  toDegrees: (radians: number) => (radians * 180) / Math.PI,
+  normalizeRadians: (angle: number) => {
+    const rest = angle % (2 * Math.PI);
+    return rest < 0 ? rest + 2 * Math.PI : rest;
+  },
+  getBearing: (from: Point, to: Point) => Math.atan2(to.y - from.y, to.x - from.x),
+  arrayEqual: (a?: readonly unknown[] | null, b?: readonly unknown[] | null) =>
+    !!a && !!b && a.length === b.length && a.every((member, index) => member === b[index]),
+  getSitrepColor: (report: { sitreptype?: string; sitrep_status?: string; status_color?: string }, types: SitrepTypes) =>
+    report.status_color || types[report.sitreptype ?? '']?.statuses?.[report.sitrep_status ?? '']?.color || '#ffffff',
+
+  /** Where the marker or the label of a drawing sits. */
+  getPointGeometry: (type: string, geometry: Geometry): Geometry => {
+    const { coordinates, radius = 0 } = geometry;
+    if (type === 'resource' && geometry.type === 'MultiLineString') return point(coordinates.at(-1).at(-1));
+    if (LINES.includes(type) && geometry.type === 'LineString') return point(coordinates.at(-1));
+    if (OUTLINES.includes(type) && geometry.type === 'LineString') return point(topLeft(coordinates));
+    if (type === 'circle' && geometry.type === 'Circle') return point([coordinates[0] - radius, coordinates[1] + radius]);
+    return geometry;
+  },
+
+  /** An arrow for the code 2, a dot for every other; a shape without `points` is a circle. */
+  buildLineEndShape: (end: number, lineWidth: number, selected: boolean, locked: boolean, color: string, rotation: number) => ({
+    ...(end === 2
+      ? { points: 3, radius: lineWidth + ARROW_RADIUS, rotation: -rotation, angle: Math.PI / 2 }
+      : { radius: lineWidth + CIRCLE_RADIUS }),
+    fill: color,
+    stroke: selected ? { color: locked ? LOCKED_COLOR : HIGHLIGHT_COLOR, width: 5 } : undefined,
+  }),
+};
