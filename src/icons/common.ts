@@ -1,31 +1,313 @@
-import { QM_GREEN, QM_LIGHT_GREEN } from '../app/colors';
+import { ERROR, QM_GREEN, QM_LIGHT_GREEN } from '../app/colors';
 import * as glyphs from './glyphs';
-import { block, disc, frame, ring } from './shapes';
-import { box, fill, icon, indentedMarkup, path, single, solid, stroke, uri, uriOwnLine } from './svg';
+import { peopleIcons } from './people';
+import { block, cog, disc, frame, pin, ring, trackLog, wasteBin } from './shapes';
+import {
+  box,
+  encode,
+  fill,
+  form,
+  icon,
+  indentedMarkup,
+  markup,
+  mirror,
+  move,
+  paint,
+  path,
+  place,
+  single,
+  size,
+  solid,
+  stroke,
+} from './svg';
+import { uri, uriOwnLine, type EncodeFlag, type Shape } from './svg';
+
+const bars = [8, 14, 20, 26].map((height, n) => path(block(2.5 + 7.4 * n, 29 - height, 4.8, height)));
+const warning = path('M12 3.2L2.2 20.4h19.6zM12 9.6v5M12 17.3v.1');
+const bolt = path('M9.5 0L0 17h6.3L4 30l11-18.5H8.3L11.5 0z');
+
+/** A phone or tablet: a screen, and a round button below it. */
+const handheld = (width: number, height: number) =>
+  path(block(0, 0, width, height, 0.9) + block(0.7, 1, width - 1.4, height - 2.8) + disc(width / 2, height - 0.9, 0.5));
+
+const cellPhone = solid(uriOwnLine, box(5.31, 9.19), handheld(5.31, 9.19), '#ffffff');
+
+const tactical = move('scale(1.466)', bolt) + place(glyphs.alphaT, 12, 15, 19.2, 0.2);
 
 const controls = box(20.17, 20.17);
-const checkboxFrame = path(frame(1, 1, 18.17, 18.17, 1.8));
-const radioRing = path(ring(10.085, 10.085, 9.2, 1.8));
+// As thin as the empty box, so that a row does not jump when it is ticked
+const checkboxFrame = path(frame(0.4, 0.4, 19.37, 19.37, 0.8));
+const radioRing = path(ring(10.085, 10.085, 9.6, 1.3));
 
 const checkbox = icon(indentedMarkup, box(20, 20), (colour: string = QM_LIGHT_GREEN, border: number = 0.75) => {
   const side = 20 - 2 * border;
-  return stroke(colour, border, `<rect x="${border}" y="${border}" width="${side}" height="${side}" fill="transparent"/>`);
+  return paint('transparent', colour, border, `<rect x="${border}" y="${border}" width="${side}" height="${side}"/>`);
 });
 
+const profile = path(
+  'M17.2 1C9.5 1 3.8 6 3.8 13c0 2-.6 3.6-1.6 5.4L.4 21.8c-.3.7 0 1.3.8 1.5l2 .5v2.6l.9.8-.7 1.4.4 3.3c.2 1.6 1.3 2.4 2.9 2.2l3-.3V39h7.5z' +
+    disc(9, 17, 1.9),
+);
+
+// Both letters or figures of a sort order, one above the other
+const column = (x: number, upper: Shape, lower: Shape) => place(upper, 12, 14, x, 0.6) + place(lower, 12, 14, x, 16.5);
+const downArrow = (x: number, height: number) =>
+  path(`M${x + 3.6} .6h4v${height - 10.2}h3.6L${x + 5.6} ${height - 0.4} ${x} ${height - 9.6}h3.6z`);
+const page = (x: number) => block(x, 3.4, 25, 23.4, 2.4) + block(x + 4.6, 0, 3.4, 5.5) + block(x + 17, 0, 3.4, 5.5);
+
+const upArrowLeft = path('M11.3 0l7.2 8.4h-4.8v15.5H0v-4.8h8.9V8.4H4.1z');
+
+const shareSign = place(glyphs.shareVariant, 22, 23, 7.5, 8);
+
+const shutter = (edge: string, width: number) => paint('#000', edge, width, path(disc(30, 30, 30 - width / 2)));
+
 export const CommonIcons = {
-  checkboxFilled: solid(uriOwnLine, controls, checkboxFrame + path(block(5.585, 5.585, 9)), QM_LIGHT_GREEN),
+  ...peopleIcons,
+
+  signalStrength: icon(markup, `${box(32, 32)} ${size(32, 32)}`, (level: number) =>
+    bars.map((bar, n) => fill(level > 25 * n ? QM_GREEN : '#818181', bar)).join(''),
+  ),
+  notifications: icon(form('', ''), box(24, 24), (colour: string = '#000') => stroke(colour, 2, warning)),
+  alert: icon(uri, `${box(24, 24)} ${size(24, 24)}`, (colour: string = '#ff0000', flag: EncodeFlag = false) =>
+    stroke(encode(flag, colour), 2, warning),
+  ),
+  nearbyDevices: icon(markup, box(35, 35), (colour: string = '#000') =>
+    stroke(colour, 2.6, move('rotate(45 17.5 17.5)', path(block(6.8, 6.8, 21.4, 21.4, 3) + block(12.9, 12.9, 9.2, 9.2, 1.5)))),
+  ),
+  pin: icon(form('\n', ''), box(21.5, 21.5), (colour: string = '#000', edge: string = '#fff') =>
+    paint(colour, edge, 1, path(pin(10.75, 0.8, 1.24))),
+  ),
+  microphone: icon(
+    markup,
+    box(352, 512),
+    (colour: string = '#fff') =>
+      fill(colour, path(block(96, 0, 160, 312, 80))) + stroke(colour, 44, path('M22 216v24a154 154 0 0 0 308 0v-24M176 394v96M98 490h156')),
+  ),
+  battery: icon(markup, box(36, 36), (colour: string = '#000') =>
+    fill(colour, path(frame(8, 4, 20, 31, 2.8, 3) + block(13.5, 0.8, 9, 3.2)), move('translate(12.9 9.5) scale(.68)', bolt)),
+  ),
+  beacon: icon(
+    markup,
+    box(15.82, 17.97),
+    (colour: string = '#ffffff') =>
+      fill(colour, path(disc(7.91, 5.6, 1.7)), path('M7.91 10.6l3.6 6.8h-7.2z')) +
+      stroke(colour, 1.3, path('M7.91 6v6M3.9 1.6a5.7 5.7 0 0 0 0 8M11.92 1.6a5.7 5.7 0 0 1 0 8')),
+  ),
+  drone: icon(markup, box(12, 12), (colour: string = '#ffffff') =>
+    fill(
+      colour,
+      path(
+        'M2.3 7.8V5.2C2.3 3.4 4 2.2 6 2.2s3.7 1.2 3.7 3v2.6c0 .7-.5 1.2-1.2 1.2h-5c-.7 0-1.2-.5-1.2-1.2z' +
+          disc(4.4, 5, 0.8) +
+          disc(7.6, 5, 0.8) +
+          block(4.2, 7, 3.6, 0.8),
+      ),
+      path(
+        'M3.7 9.5h1.3v1.3h.3V12H2.4v-1.2h1.3zM7 9.5h1.3v1.3h1.3V12H6.7v-1.2H7zM.3 4.8h1.4v3H.3zM10.3 4.8h1.4v3h-1.4zM3.9.9h.7V3h-.7zM7.4.9h.7V3h-.7z',
+      ),
+      path(disc(4.25, 0.8, 0.8) + disc(7.75, 0.8, 0.8)),
+    ),
+  ),
+  desktop: single(uriOwnLine, 12.27, 11.75, glyphs.monitor, '#ffffff'),
+  tablet: icon(uriOwnLine, box(8.14, 12.27), () => handheld(8.14, 12.27)),
+  cellPhone,
+  cellphoneIcon: cellPhone,
+  powerSaveIcon: icon(
+    uriOwnLine,
+    `viewBox="-10 -10 48 48" ${size('48px', '48px')}`,
+    () =>
+      fill('#5FA633', path('M37-8C37 18 31 32 12 32 5 32 1 29-3 34l-4-2c1-3 2-5 3-7C-13 5 10-2 37-8z')) +
+      fill('#FFFFFF', place(glyphs.alphaP, 12, 17, 2, 9), place(glyphs.alphaS, 12, 17, 15, 9)),
+  ),
+
+  checkboxFilled: solid(uriOwnLine, controls, checkboxFrame + path(block(5.085, 5.085, 10)), QM_LIGHT_GREEN),
   checkboxChecked: icon(
     uriOwnLine,
     controls,
     (tick: string = QM_LIGHT_GREEN, border: string = QM_LIGHT_GREEN) =>
-      fill(border, checkboxFrame) + stroke(tick, 1.2, path('M5.2 10.4l3.4 3.5 6.4-7.4')),
+      fill(border, checkboxFrame) + stroke(tick, 1.2, path('M4.4 10.6l4 4.2 7.4-9')),
   ),
-  radioBtn: solid(uriOwnLine, controls, radioRing, QM_LIGHT_GREEN),
-  radioBtnPressed: solid(uriOwnLine, controls, radioRing + path(disc(10.085, 10.085, 5)), QM_LIGHT_GREEN),
-  cancelIcon: single(uri, 33.75, 33.75, glyphs.closeThick, '#ffffff'),
-  backArrow: single(uriOwnLine, 26.41, 25.18, glyphs.arrowLeftThick, QM_GREEN),
-  confirmIcon: single(uri, 44.7, 33.75, glyphs.checkBold, '#ffffff'),
-  clearTextIcon: single(uriOwnLine, 32.46, 17.75, glyphs.backspaceOutline, '#ff0019'),
-  filterIcon: single(uriOwnLine, 36, 30, glyphs.filter, QM_GREEN),
   checkbox,
+  unaffiliated: () => checkbox('#C0C0C0', 0.5),
+  radioBtn: solid(uriOwnLine, controls, radioRing, QM_LIGHT_GREEN),
+  radioBtnPressed: solid(uriOwnLine, controls, radioRing + path(disc(10.085, 10.085, 5.6)), QM_LIGHT_GREEN),
+  cancelIcon: single(uri, 33.75, 33.75, glyphs.closeThick, '#ffffff'),
+  confirmIcon: single(uri, 44.7, 33.75, glyphs.checkBold, '#ffffff'),
+  check: icon(markup, box(15, 15), (colour: string = QM_GREEN) => paint('#000', colour, 2, path('M2 8l3.8 4L13 3.2'))),
+  backArrow: single(uriOwnLine, 26.41, 25.18, glyphs.arrowLeftThick, QM_GREEN),
+  cogIcon: icon(uri, box(28, 28), (colour: string) => paint('#000', colour, 2, path(cog(14, 14, 12.8)), path(disc(14, 14, 4.2)))),
+  settings: solid(
+    markup,
+    box(25, 25),
+    [7, 16, 10]
+      .map((y, n) =>
+        path(block(3.2 + 8.4 * n, 0.5, 2, y - 3.8) + block(3.2 + 8.4 * n, y + 3.8, 2, 20.7 - y) + ring(4.2 + 8.4 * n, y, 3.8, 2)),
+      )
+      .join(''),
+    QM_GREEN,
+  ),
+  properties: single(markup, 24, 24, glyphs.information, QM_GREEN),
+  moreIcon: single(indentedMarkup, 60, 60, glyphs.dotsHorizontal, QM_LIGHT_GREEN),
+  filterIcon: single(uriOwnLine, 36, 30, glyphs.filter, QM_GREEN),
+  zoomIn: solid(markup, box(46, 46), mirror(46, place(glyphs.magnifyPlusOutline, 46, 46)), QM_GREEN),
+  zoomOut: solid(markup, box(46, 46), mirror(46, place(glyphs.magnifyMinusOutline, 46, 46)), QM_GREEN),
+  chevronRight: solid(uriOwnLine, box(100, 100), path('M29 4l46 46-46 46-5-5 41-41L24 9z'), QM_LIGHT_GREEN),
+  chevronUp: icon(markup, size(20, 20), (colour: string = QM_GREEN) => stroke(colour, 4, path('M3 13.5l7-7 7 7'))),
+  chevronDown: icon(markup, `${box(20, 20)} ${size(20, 20)}`, (colour: string = QM_GREEN) => stroke(colour, 4, path('M3 6.5l7 7 7-7'))),
+  treeArrow: icon(indentedMarkup, `${box(18, 18)} ${size(18, 18)}`, (colour: string) => fill(colour, path('M6 3.5L13 9l-7 5.5z'))),
+  circleIcon: solid(uriOwnLine, box(10, 10), path(disc(5, 5, 5)), '#fff'),
+  upArrowLeftIcon: solid(uriOwnLine, box(18.54, 23.91), upArrowLeft, '#ffffff'),
+  upArrowRightIcon: solid(uriOwnLine, box(18.54, 23.91), mirror(18.54, upArrowLeft), '#ffffff'),
+
+  playIcon: solid(
+    uri,
+    box(36, 36),
+    path('M7 4.2v27.6a2.5 2.5 0 0 0 3.8 2.1l21.8-13.8a2.5 2.5 0 0 0 0-4.2L10.8 2.1A2.5 2.5 0 0 0 7 4.2z'),
+    '#ffff02',
+  ),
+  pauseIcon: solid(uri, box(36, 36), path(block(5, 3, 9.5, 30, 2.5) + block(21.5, 3, 9.5, 30, 2.5)), '#ffff02'),
+  tacticalModeIcon: solid(uri, box(31.36, 43.99), tactical, '#ffff02'),
+  lightningBoltIcon: solid(uriOwnLine, box(31.36, 43.99), tactical, '#ffff02'),
+  sound: single(markup, 576, 512, glyphs.volumeHigh, '#fff'),
+  mute: single(markup, 640, 512, glyphs.volumeOff, '#808080'),
+  reverseCamera: solid(indentedMarkup, size(30, 30), place(glyphs.reload, 30, 30), '#fff'),
+  recordIcon: icon(indentedMarkup, size(60, 60), () => shutter('#fff', 4) + fill('#d61f21', path(disc(30, 30, 13)))),
+  recordStopIcon: icon(indentedMarkup, size(60, 60), () => shutter('#d61f21', 6) + fill('#d61f21', path(block(19, 19, 22, 22, 3)))),
+  capturePhotoIcon: icon(indentedMarkup, size(60, 60), () => shutter('#fff', 4) + fill('#fff', path(disc(30, 30, 22)))),
+  flashIcon: solid(indentedMarkup, `${box(15, 30)} ${size(15, 30)}`, bolt, '#fff'),
+
+  paperAirplane: single(uriOwnLine, 100, 100, glyphs.send, 'white'),
+  paperClip: single(uriOwnLine, 512, 512, glyphs.paperclip, '#fff'),
+  announceIcon: single(indentedMarkup, 576, 512, glyphs.bullhorn, '#fff'),
+
+  statusIcon: icon(uriOwnLine, box(37.35, 34.32), () =>
+    ['#45ff00', '#00cfff', '#fdde02', '#ff00ff']
+      .map((colour, n) => fill(colour, path(block(0.5, 0.7 + 8.9 * n, 6.2, 6.2, 1.5) + block(9.6, 0.7 + 8.9 * n, 27.2, 6.2, 2))))
+      .join(''),
+  ),
+  aliasIcon: icon(uriOwnLine, box(35.83, 39.99), () => fill('#45ff00', profile) + fill('#f0ff00', mirror(35.83, profile))),
+  trackingIcon: icon(
+    uriOwnLine,
+    box(43.07, 35.86),
+    () => fill('#e3e5e4', move('scale(.96)', path(trackLog))) + fill('#fa9f1b', path(pin(34, 0.3, 1.7))),
+  ),
+  notesIcon: icon(
+    uriOwnLine,
+    box(44.66, 37.1),
+    () =>
+      fill('#45ff00', path(frame(0.5, 3.5, 43.6, 30, 3, 3)), place(glyphs.cursorText, 12, 18, 27, 9.5)) +
+      fill('#ffffff', place(glyphs.alphaA, 14, 18, 7, 9.5)),
+  ),
+
+  clearTextIcon: single(uriOwnLine, 32.46, 17.75, glyphs.backspaceOutline, '#ff0019'),
+  selectAllTextIcon: solid(
+    uriOwnLine,
+    box(43.05, 33.51),
+    path(frame(0, 3, 30, 27.5, 3, 3)) +
+      path(block(6, 9.2, 18, 3) + block(6, 15.2, 18, 3) + block(6, 21.2, 10, 3)) +
+      place(glyphs.cursorText, 12, 29, 31.2, 2.3),
+    '#45ff00',
+  ),
+  pencil: single(indentedMarkup, 36.67, 37.87, glyphs.pencil, '#fff'),
+  trash: solid(markup, box(25.14, 33.37), path(wasteBin), '#fff'),
+  undo: single(markup, 24, 24, glyphs.restore, ERROR),
+  uploadIcon: single(indentedMarkup, 38.88, 37.68, glyphs.trayArrowUp, '#00ff67'),
+  duplicateIcon: icon(indentedMarkup, box(88.73, 100), () =>
+    fill(
+      '#f8dfb6',
+      path('M8 0h52v9H9v62H0V8a8 8 0 0 1 8-8z'),
+      path(frame(20, 20, 68, 80, 9, 8)),
+      path('M42 44h29v29h-9V59.4L43.4 78 37 71.6 55.6 53H42z'),
+    ),
+  ),
+  submitIcon: icon(
+    uriOwnLine,
+    box(26.87, 36.48),
+    () =>
+      fill(
+        '#fff',
+        path('M2 0h16.5l8.37 8.4v26a2 2 0 0 1-2 2H2a2 2 0 0 1-2-2V2a2 2 0 0 1 2-2zM2.2 2.2v32h22.4V10h-7.7V2.2z'),
+        path('M13.4 10.5l5.6 6.3h-3.7v6.6h-3.8v-6.6H7.8z'),
+      ) + stroke('#fff', 1.03, path('M7 26.6h12.8M7 30h12.8')),
+  ),
+  shareIcon: icon(
+    indentedMarkup,
+    box(39, 39),
+    (colour: string = '#03c8fc') => fill(colour, path(disc(19.5, 19.5, 19.5))) + fill('#fff', shareSign),
+  ),
+  sharedWithMeIcon: icon(
+    indentedMarkup,
+    box(39, 39),
+    (colour: string = '#03c8fc') => fill(colour, path(disc(19.5, 19.5, 19.5))) + fill('#fff', mirror(39, shareSign)),
+  ),
+  unshareIcon: icon(
+    form('\n  ', ''),
+    box(778.88, 804.51),
+    () =>
+      fill('#44c8fc', path(disc(389.44, 402.25, 340))) +
+      stroke('#fff', 25, path('M175 402l430-120M175 402l430 120')) +
+      fill('#fff', path(disc(175, 402, 58) + disc(605, 282, 58) + disc(605, 522, 58))) +
+      stroke('red', 74, path('M40 40l699 724M739 40L40 764')),
+  ),
+  clearanceIcon: icon(
+    indentedMarkup,
+    box(39, 28),
+    () =>
+      fill('#45ff00', path(block(0, 0, 39, 5, 1))) +
+      fill('#ff0', path(block(0, 11.5, 11, 5, 1) + block(28, 11.5, 11, 5, 1))) +
+      fill('#f92a15', path(block(0, 23, 39, 5, 1))) +
+      fill('#fff', place(glyphs.lock, 14, 15.4, 12.5, 6.3)),
+  ),
+  lockIcon: single(indentedMarkup, 448, 512, glyphs.lock, '#ffffff'),
+  unlockIcon: single(indentedMarkup, 420, 450, glyphs.lockOpenVariant, '#ffffff'),
+  leaveIcon: icon(
+    markup,
+    `${box(34, 34)} ${size(34, 34)}`,
+    (colour: string = '#C0C0C0') =>
+      stroke(colour, 1.74, path('M13 12V3h18.5v25H22M13 22v6h2')) +
+      fill(colour, path('M17 6.5L28.5 3v25L17 33.5z'), path('M8.5 11v4H16v4H8.5v4L1 17z')),
+  ),
+  expirationIcon: icon(
+    markup,
+    `${box(24, 24)} ${size(24, 24)}`,
+    (colour: string = QM_GREEN) =>
+      paint('black', colour, 1.6, path('M6.5 3v4.5L11 12l-4.5 4.5V21h11v-4.5L13 12l4.5-4.5V3z')) +
+      fill(colour, path('M4.5 1h15v2.6h-15zM4.5 20.4h15V23h-15z')) +
+      `<g fill-opacity="0.8">${fill(colour, path('M8 7h8l-4 4zM12 13.5l4 4.5v2.5H8V18z'))}</g>`,
+  ),
+  logout: icon(indentedMarkup, box(39.63, 28.94), (colour: string = '#00ff67') =>
+    stroke(colour, 3.4, path('M19.5 4a12 12 0 1 1 0 20.9M26 14.47H3M11 6.47l-8 8 8 8')),
+  ),
+
+  azSortIcon: solid(uriOwnLine, box(28.27, 31.11), downArrow(0, 31.11) + column(15, glyphs.alphaA, glyphs.alphaZ), '#45ff00'),
+  zaSortIcon: solid(uriOwnLine, box(28.78, 31.11), downArrow(17.4, 31.11) + column(0.5, glyphs.alphaZ, glyphs.alphaA), '#45ff00'),
+  lowToHighSortIcon: solid(uriOwnLine, box(26.02, 31.11), downArrow(0, 31.11) + column(13.5, glyphs.numeric1, glyphs.numeric9), '#45ff00'),
+  highToLowSortIcon: solid(
+    uriOwnLine,
+    box(24.61, 31.11),
+    downArrow(13.3, 31.11) + column(-0.5, glyphs.numeric9, glyphs.numeric1),
+    '#45ff00',
+  ),
+  oldToNewSort: solid(
+    uriOwnLine,
+    box(41.3, 27.23),
+    downArrow(0, 27.23) + path(page(15.8) + 'M27.4 9.5h3.6V23h-3.6v-9.5l-2.4 1.2v-3.3z'),
+    '#45ff00',
+  ),
+  newToOldSort: solid(
+    uriOwnLine,
+    box(41.3, 27.23),
+    downArrow(29.9, 27.23) +
+      path(page(0.5) + 'M4.5 9.5h8.5V23H4.5v-3h5.2v-2.3H5.5v-2.9h4.2v-2.3H4.5zM17.4 9.5H21V23h-3.6v-9.5L15 14.7v-3.3z'),
+    '#45ff00',
+  ),
+  calendarIcon: solid(
+    uriOwnLine,
+    box(33.67, 29.65),
+    path(
+      'M2.5 3.5h28.7a2 2 0 0 1 2 2V10H.5V5.5a2 2 0 0 1 2-2zM.5 12h32.7v15.6a2 2 0 0 1-2 2H2.5a2 2 0 0 1-2-2z' +
+        [6, 14.3, 22.6].map((x) => block(x, 14.5, 5, 5) + block(x, 22, 5, 5)).join(''),
+    ) + path(block(7, 0, 3.4, 6.5, 1) + block(23.3, 0, 3.4, 6.5, 1)),
+    '#45ff00',
+  ),
 };

@@ -2,7 +2,7 @@
 export type Shape = readonly [x: number, y: number, width: number, height: number, data: string];
 
 /** What a widget holds that colours its icon itself. */
-export type IconFactory = (colour?: string) => string;
+export type IconFactory = (colour: string) => string;
 
 /** Widgets hand their colour to every factory, even to those that begin with this flag: a colour is not a yes. */
 export type EncodeFlag = boolean | string;
@@ -23,6 +23,7 @@ export const markup = form('\n');
 export const indentedMarkup = form('\n  ');
 export const uri = form(`\n  ${DATA_URI}`);
 export const uriOwnLine = form(`\n  ${DATA_URI}\n  `);
+export const uriUnindented = form(`\n${DATA_URI}\n`);
 
 export const size = (width: number | string, height: number | string) => `width="${width}" height="${height}"`;
 export const box = (width: number, height: number) => `viewBox="0 0 ${width} ${height}"`;
@@ -31,7 +32,7 @@ export const box = (width: number, height: number) => `viewBox="0 0 ${width} ${h
 export const icon =
   <Args extends unknown[]>(wrap: Form, canvas: string, draw: (...args: Args) => string) =>
   (...args: Args) =>
-    wrap(`<svg xmlns="http://www.w3.org/2000/svg" ${canvas}>${draw(...args)}</svg>`);
+    wrap(`<svg xmlns="http://www.w3.org/2000/svg" ${canvas} fill-rule="evenodd">${draw(...args)}</svg>`);
 
 /** An icon of one colour. */
 export const solid = (wrap: Form, canvas: string, drawing: string, colour: string) =>
@@ -39,13 +40,20 @@ export const solid = (wrap: Form, canvas: string, drawing: string, colour: strin
 
 const ENTITIES: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;' };
 
-// Some colours come from other people's records: they must not bring elements of their own.
-const safe = (colour: string) => colour.replace(/[&<>"]/g, (character) => ENTITIES[character]);
+// Some colours come from other people's records: they may hold anything, and must not bring elements of their own.
+const safe = (colour: string) => String(colour).replace(/[&<>"]/g, (character) => ENTITIES[character]);
 
 export const fill = (colour: string, ...drawings: string[]) => `<g fill="${safe(colour)}">${drawings.join('')}</g>`;
 
-export const stroke = (colour: string, width: number, ...drawings: string[]) =>
-  `<g fill="none" stroke="${safe(colour)}" stroke-width="${width}" stroke-linecap="round" stroke-linejoin="round">${drawings.join('')}</g>`;
+/** Both inside and edge. */
+export const paint = (inside: string, edge: string, width: number, ...drawings: string[]) =>
+  `<g fill="${safe(inside)}" stroke="${safe(edge)}" stroke-width="${width}" stroke-linecap="round" stroke-linejoin="round">${drawings.join('')}</g>`;
+
+export const stroke = (colour: string, width: number, ...drawings: string[]) => paint('none', colour, width, ...drawings);
+
+export const move = (transform: string, ...drawings: string[]) => `<g transform="${transform}">${drawings.join('')}</g>`;
+
+export const mirror = (width: number, ...drawings: string[]) => move(`translate(${width} 0) scale(-1 1)`, ...drawings);
 
 export const path = (data: string) => `<path d="${data}"/>`;
 

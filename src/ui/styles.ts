@@ -52,3 +52,9 @@ export const spinner = ({ height }: { height: number }) => ({
   color: '#fff',
   style: { position: 'absolute', alignSelf: 'center', top: height / 3, zIndex: 99 } satisfies ViewStyle,
 });
+
+/** Fingers, also in gloves, need this much. */
+export const touchTarget = { minWidth: 44, minHeight: 44, alignItems: 'center', justifyContent: 'center' } satisfies ViewStyle;
+
+/** The square buttons of the app-wide modal; users add their own border colour. */
+export const btnBase = { flex: 1, alignItems: 'center', padding: 20, borderWidth: 1, zIndex: 1 } satisfies ViewStyle;
