@@ -4,3 +4,4 @@ export * from './records';
 export * from './members';
 export * from './roles';
 export * from './workspace';
+export { clearAllNewGroups } from './clearNewGroups';

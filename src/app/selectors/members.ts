@@ -1,0 +1,52 @@
+import { weakMapMemoize } from 'reselect';
+import { getAlias } from '../../groups/alias';
+import { getUserPresence, type Presence } from '../../groups/presence';
+import type { AffiliateEntry, InviteRecord, SetRecord } from '../sets/types';
+import { createSelector } from './create';
+import { resourcesByJid } from './resources';
+
+export type MyAffiliation = Pick<AffiliateEntry, 'affiliation' | 'invited'>;
+
+const entryOf = weakMapMemoize((members: AffiliateEntry[], jid: string): MyAffiliation | undefined => {
+  const entry = members.find(({ member }) => member === jid);
+  return entry && { affiliation: entry.affiliation, invited: entry.invited };
+});
+
+/** Set → what I am there. */
+export const myAffiliations = createSelector([(state) => state.affiliations, (state) => state.me], (affiliations, me) => {
+  const mine: Record<string, MyAffiliation> = {};
+  for (const jid of Object.keys(affiliations)) {
+    const entry = entryOf(affiliations[jid], me);
+    if (entry) mine[jid] = entry;
+  }
+  return mine;
+});
+
+/** Set → its invitation to me. */
+export const myInvites = createSelector([(state) => state.invites, (state) => state.me], (invites, me) => {
+  const mine: Record<string, InviteRecord> = {};
+  for (const jid of Object.keys(invites)) if (invites[jid][me]) mine[jid] = invites[jid][me];
+  return mine;
+});
+
+const rosterByAlias = createSelector(
+  [(state) => state.users, (state) => state.affiliations[state.defaultDept]],
+  (users, members = []): SetRecord[] => {
+    const named = [...new Set(members.map(({ user }) => user))].flatMap((jid) => users[jid] ?? []);
+    const aliases = new Map(named.map((user) => [user, getAlias(user).toLowerCase()]));
+    const before = (a: string, b: string) => (a < b ? -1 : a > b ? 1 : 0);
+    return named.sort((a, b) => before(aliases.get(a)!, aliases.get(b)!));
+  },
+);
+
+export type RosterUser = SetRecord & { presence: Presence };
+
+const withPresence = weakMapMemoize((user: SetRecord, presence: Presence): RosterUser => ({ ...user, presence }));
+const FIRST: Presence[] = ['Online', 'Unavailable'];
+
+/** The people of my department by name, those with a phone at hand first. */
+export const rosterUsersSelector = createSelector([rosterByAlias, resourcesByJid], (roster, resources) => {
+  const all = roster.map((user) => withPresence(user, getUserPresence(user, resources)));
+  const isFirst = ({ presence }: RosterUser) => FIRST.includes(presence);
+  return [...all.filter(isFirst), ...all.filter((user) => !isFirst(user))];
+});

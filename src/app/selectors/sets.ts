@@ -1,0 +1,51 @@
+import type { SetMap, SetRecord } from '../sets/types';
+import type { State } from '../store/access';
+import { pickBy } from '../utils';
+import { createSelector } from './create';
+
+const users = (state: State) => state.users;
+const depts = (state: State) => state.depts;
+const groups = (state: State) => state.groups;
+const incidents = (state: State) => state.incidents;
+const sites = (state: State) => state.sites;
+
+const merge = (...maps: SetMap[]): SetMap => Object.assign({}, ...maps);
+
+/** Every set that the store knows. */
+export const setsByJid = createSelector([users, depts, groups, incidents, sites], merge);
+
+export const myDepts = createSelector([depts], (all) => pickBy(all, ({ myAffiliation }) => myAffiliation !== 'none'));
+
+/** The active groups and incidents that I belong to. */
+export const myGroups = createSelector([groups, incidents, (state) => state.permissions], (allGroups, allIncidents, permissions) =>
+  pickBy(merge(allGroups, allIncidents), ({ active }, jid) => active === true && jid in permissions),
+);
+
+/** Incident → its groups. Those of no incident stand under the empty text. */
+export const groupsByIncidentJid = createSelector([groups], (all) => {
+  const byIncident: Record<string, SetMap> = {};
+  for (const jid of Object.keys(all)) (byIncident[all[jid].incident ?? ''] ??= {})[jid] = all[jid];
+  return byIncident;
+});
+
+const byNode = (node: 'rootNodeId' | 'archiveNodeId') => (all: SetMap) => {
+  const byId: Record<string, SetRecord> = {};
+  for (const set of Object.values(all)) {
+    const id = set[node];
+    if (id) byId[id] = set;
+  }
+  return byId;
+};
+
+export const deptsByNodeId = createSelector([depts], byNode('archiveNodeId'));
+export const groupsByNodeId = createSelector([groups], byNode('rootNodeId'));
+export const usersByNodeId = createSelector([users], byNode('rootNodeId'));
+export const incidentsByNodeId = createSelector([incidents], byNode('rootNodeId'));
+export const sitesByNodeId = createSelector([sites], byNode('archiveNodeId'));
+const myArchive = createSelector([(state) => state.users[state.me]], (me) => byNode('archiveNodeId')(me ? { me } : {}));
+
+/** Root node of a container → the set whose files it holds. */
+export const setsByNodeId = createSelector(
+  [deptsByNodeId, groupsByNodeId, usersByNodeId, incidentsByNodeId, sitesByNodeId, myArchive],
+  merge,
+);
