@@ -1,17 +1,21 @@
 import { parseArgs } from 'node:util';
 import { startServer } from './server';
 
-const { values } = parseArgs({ options: { port: { type: 'string' } } });
+const { values } = parseArgs({ options: { port: { type: 'string' }, controls: { type: 'boolean' } } });
 const port = Number(values.port ?? process.env.PORT ?? 8443);
 if (!Number.isInteger(port) || port < 0 || port > 65535) {
   console.error('The port must be a whole number up to 65535.');
   process.exit(1);
 }
 
-startServer({ port }).then(
+startServer({ port, withControls: values.controls }).then(
   ({ url }) => {
     console.log(`Quelmira is ready at ${url}`);
     console.log('The browser asks once about the self-signed certificate: accept it.');
+    if (values.controls) console.log('Its test controls are open to everybody on this machine (--controls).');
+    // A test that has started the server waits for its address, and takes it along when it ends.
+    process.send?.(url);
+    process.on('disconnect', () => process.exit());
   },
   (error: NodeJS.ErrnoException) => {
     const inUse = error.code === 'EADDRINUSE';

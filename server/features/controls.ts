@@ -1,0 +1,72 @@
+import { setTimeout as sleep } from 'node:timers/promises';
+import { say } from './chat';
+import { report, setPresence } from '../presence';
+import { json, refuse, type Feature, type OpenCall } from '../routing';
+import { setInvite, setMembers } from '../sets';
+import { chatTime, type Fault, type Jid, type Session, type World } from '../world';
+
+type Wish = { user?: string; set?: Jid } & Record<string, unknown>;
+
+const jidOf = (world: World, { user }: Wish) => {
+  const jid = `${user}@${world.domain}`;
+  return world.sets.has(jid) ? jid : refuse(`There is no user "${user}"`);
+};
+/** The device that the server plays for a colleague who has not signed in. */
+const deviceOf = (world: World, wish: Wish) => `${jidOf(world, wish)}/hh.${wish.user}`;
+
+const sessions = (world: World, wish: Wish): Session[] => {
+  const wanted = wish.user ? jidOf(world, wish) : undefined;
+  return [...world.sessions.values()].filter(({ user }) => !wanted || user === wanted);
+};
+
+/** By name; each takes a record. "user" is a name without domain; where it is missing, everybody is meant. */
+const actions: Record<string, (world: World, wish: Wish) => object | void> = {
+  drop: (world, wish) => sessions(world, wish).forEach(({ socket }) => socket?.terminate()),
+  silence: (world, wish) => sessions(world, wish).forEach(({ fallSilent }) => fallSilent?.()),
+  endSessions: (world, wish) => sessions(world, wish).forEach(({ id }) => world.sessions.delete(id)),
+  unreachable: (world, { unreachable }) => {
+    world.isUnreachable = unreachable === true;
+    if (world.isUnreachable) sessions(world, {}).forEach(({ socket }) => socket?.terminate());
+  },
+  spoil: (world, wish) => void world.faults.push({ times: 1, ...wish } as Fault),
+  push: (world, wish) => sessions(world, wish).forEach(({ send }) => send?.(String(wish.frame))),
+
+  write: (world, wish) => {
+    const { set = '', text = '' } = wish;
+    return say(world, deviceOf(world, wish), { target: set, text: String(text), delay: chatTime(), broadcast: wish.broadcast === true });
+  },
+  walk: (world, wish) => report(world, deviceOf(world, wish), [wish]),
+  appear: (world, wish) => setPresence(world, deviceOf(world, wish), String(wish.presence)),
+  join: (world, wish) => setMembers(world, String(wish.set), new Map([[jidOf(world, wish), String(wish.affiliation)]])),
+  invite: (world, wish) => setInvite(world, String(wish.set), jidOf(world, wish), 'pending'),
+
+  preLogin: (world, wish) => void Object.assign(world.preLogin, wish),
+  settings: (world, wish) => void Object.assign(world.settings, wish),
+  capabilities: (world, wish) => void Object.assign(world.capabilities, wish),
+};
+
+/** Only for tests: it lets anybody do anything. */
+export const controls: Feature = {
+  use: (app, world) => {
+    const { faults } = world;
+    app.use(async (request, response, next) => {
+      if (request.path.startsWith('/dev/')) return next();
+      const fault = faults.find(({ path }) => path === '*' || path === request.path);
+      if (fault) fault.times -= 1;
+      if (fault && fault.times <= 0) faults.splice(faults.indexOf(fault), 1);
+      if (world.isUnreachable || fault?.status === 0) return void request.socket.destroy();
+      if (fault?.status === undefined) {
+        response.locals.delay = fault?.delay;
+        return next();
+      }
+      await sleep(fault.delay ?? 0);
+      response.status(fault.status).json({ success: false, reason: fault.reason ?? 'The test wants it so' });
+    });
+  },
+  open: {
+    'POST /dev/:action': ({ world, request, body }: OpenCall) => {
+      const action = actions[String(request.params.action)] ?? refuse('There is no such control');
+      return action(world, json(body)) ?? {};
+    },
+  },
+};

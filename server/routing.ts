@@ -1,0 +1,104 @@
+import express, { type Express, type Request, type Response } from 'express';
+import { setTimeout as sleep } from 'node:timers/promises';
+import type { WebSocket } from 'ws';
+import type { Jid, Session, World } from './world';
+
+export interface OpenCall {
+  world: World;
+  /** The form of a POST, the query of a GET. */
+  fields: URLSearchParams;
+  body: string;
+  request: Request;
+  response: Response;
+}
+export interface Call extends OpenCall {
+  session: Session;
+  user: Jid;
+}
+
+/** A record is sent as JSON beside `success`, a text as it stands. */
+type Reply = string | object | void;
+type Routes<C> = Record<string, (call: C) => Reply | Promise<Reply>>;
+
+/** What one feature answers, by method and path. Only `open` routes can be asked without a log-in. */
+export interface Feature {
+  open?: Routes<OpenCall>;
+  routes?: Routes<Call>;
+  /** By path; a socket comes without a log-in and has to prove itself. */
+  sockets?: Record<string, (world: World, socket: WebSocket) => void>;
+  /** For what is no form and no record: uploads, pages, other people's middleware. */
+  use?: (app: Express, world: World) => void;
+}
+
+class Refusal extends Error {
+  constructor(
+    reason: string,
+    readonly details: object,
+  ) {
+    super(reason);
+  }
+}
+
+/** Ends a request with the server's own words. Handlers check everything before they change anything. */
+export function refuse(reason: string, details: object = {}): never {
+  throw new Refusal(reason, details);
+}
+
+export const text = (fields: URLSearchParams, name: string) => fields.get(name) || refuse(`"${name}" is missing`);
+
+export const json = <T>(source: string, isRight: (value: unknown) => boolean = isRecord): T => {
+  let value: unknown;
+  try {
+    value = JSON.parse(source);
+  } catch {
+    refuse('This is no JSON');
+  }
+  return isRight(value) ? (value as T) : refuse('This JSON has another form than expected');
+};
+export const isRecord = (value: unknown): value is Record<string, unknown> => !!value && typeof value === 'object' && !Array.isArray(value);
+export const isTexts = (value: unknown): value is string[] => Array.isArray(value) && value.every((entry) => typeof entry === 'string');
+export const isRecords = (value: unknown) => Array.isArray(value) && value.every(isRecord);
+
+const sessionOf = (world: World, request: Request) =>
+  world.sessions.get(/(?:^|; *)session=([^;]*)/.exec(request.headers.cookie ?? '')?.[1] ?? '');
+
+const answer = async (response: Response, handle: () => Reply | Promise<Reply>) => {
+  let status = 200;
+  let reply: Reply;
+  try {
+    reply = await handle();
+    if (typeof reply !== 'string') reply = { success: true, ...reply };
+  } catch (error) {
+    const refused = error instanceof Refusal;
+    if (!refused) console.error(error);
+    status = refused ? 400 : 500;
+    reply = { success: false, reason: refused ? error.message : 'The server made a mistake', ...(refused && error.details) };
+  }
+  if (response.locals.delay) await sleep(response.locals.delay);
+  response.status(status);
+  if (typeof reply === 'string') response.type('text/plain').send(reply);
+  else response.json(reply);
+};
+
+/** Some clients name a content type that the body does not have, so it is read as text and each path knows what it gets. */
+const readText = express.text({ type: () => true, limit: '20mb' });
+
+export const register = (app: Express, world: World, { open = {}, routes = {}, use }: Feature) => {
+  use?.(app, world);
+  const add = (route: string, handle: (call: OpenCall) => Promise<void>) => {
+    const [method, path] = route.split(' ') as ['GET' | 'POST', string];
+    app[method === 'GET' ? 'get' : 'post'](path, readText, (request, response) => {
+      const body = typeof request.body === 'string' ? request.body : '';
+      const fields = new URLSearchParams(method === 'GET' ? request.originalUrl.split('?')[1] : body);
+      return handle({ world, fields, body, request, response });
+    });
+  };
+  for (const [route, handler] of Object.entries(open)) add(route, (call) => answer(call.response, () => handler(call)));
+  for (const [route, handler] of Object.entries(routes))
+    add(route, async (call) => {
+      const session = sessionOf(world, call.request);
+      // Plain text: a refusal with a reason would make a client drop what it has queued.
+      if (!session) call.response.status(401).type('text/plain').send('Please log in.\n');
+      else await answer(call.response, () => handler({ ...call, session, user: session.user }));
+    });
+};

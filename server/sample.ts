@@ -1,0 +1,125 @@
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { say } from './features/chat';
+import { report } from './presence';
+import {
+  addSet,
+  chatTime,
+  createObject,
+  createWorld,
+  nameOf,
+  place,
+  plant,
+  type Facts,
+  type Jid,
+  type SetRecord,
+  type Tree,
+  type World,
+} from './world';
+
+interface Sample extends Facts {
+  password: string;
+  accounts: Record<string, object>;
+  sets: (SetRecord & { members?: Record<string, string>; invites?: Record<string, string>; events?: object[] })[];
+  devices: Record<Jid, Record<string, unknown>>;
+  /** Lies in every set. */
+  tree: Tree[];
+  /** Lies in every incident. */
+  incidentTree: Tree[];
+  recycled: Tree[];
+  archive: Tree[];
+  shared: (Tree & { from: Jid; to: Jid; role: string })[];
+  drawings: Record<string, string>;
+  /** Sender, text and the name of an attached file, for every group and incident. */
+  chat: [string, string, string?][];
+  announcements: [string, string][];
+  private: [string, string, string][];
+}
+
+const MINUTE = 60_000;
+const UNITS = { m: MINUTE, h: 60 * MINUTE, d: 24 * 60 * MINUTE };
+
+/** "now-7d" in the file becomes that time, "{address}" the server's. */
+const read = (address: string): Sample =>
+  JSON.parse(readFileSync(join(__dirname, 'sample.json'), 'utf8').replaceAll('{address}', address), (_key, value) => {
+    const [, amount, unit] = /^now-(\d+)([mhd])$/.exec(value) ?? [];
+    return unit ? new Date(Date.now() - Number(amount) * UNITS[unit as keyof typeof UNITS]).toISOString() : value;
+  });
+
+export const createSampleWorld = (address: string): World => {
+  const { password, accounts, sets, devices, tree, incidentTree, recycled, archive, shared, drawings, chat, announcements, ...rest } =
+    read(address);
+  const { private: letters, ...facts } = rest;
+  const world = createWorld(address, facts);
+  const jidOf = (name: string) => `${name}@${world.domain}`;
+
+  for (const [name, account] of Object.entries(accounts)) world.accounts.set(name, { password, settings: {}, ...account });
+
+  for (const { members = {}, invites = {}, events = [], ...record } of sets) {
+    const set = addSet(world, defaults(record), jidOf('bob'));
+    for (const [name, affiliation] of Object.entries(members)) world.members.get(set.jid)!.set(jidOf(name), affiliation);
+    if (Object.keys(invites).length > 0)
+      world.invites.set(set.jid, new Map(Object.entries(invites).map(([name, status]) => [jidOf(name), status])));
+    world.events.set(set.jid, events);
+
+    const creator = `${jidOf('bob')}/hh.bob`;
+    if (set.rootNodeId) plant(world, set.type === 'incident' ? [...tree, ...incidentTree] : tree, set.jid, set.rootNodeId, creator);
+    if (set.archiveNodeId) plant(world, archive, set.jid, set.archiveNodeId, creator);
+    const bin = world.folders.get(set.rootNodeId ?? 0)?.find((node) => world.placements.get(node)!.is_recycle_bin);
+    if (bin) plant(world, recycled, set.jid, bin, creator);
+    if (set.map) {
+      const time = new Date().toISOString();
+      const drawn = { publisher: jidOf('bob'), creator: jidOf('bob'), timestamp: time, created_timestamp: time };
+      world.drawings.set(set.map, new Map(Object.entries(drawings).map(([id, feature]) => [id, { feature, ...drawn }])));
+    }
+  }
+
+  for (const { from, to, role, ...fields } of shared) {
+    const object = createObject(world, fields, `${jidOf('bob')}/hh.bob`);
+    object.shared_with.push({ type: 'group', shared_with: to, role, name: nameOf(world, to) });
+    object.shared_by_info = { object_owner: from };
+    for (const owner of [from, to]) place(world, object, owner, world.sets.get(owner)!.rootNodeId!);
+  }
+
+  const write = (target: Jid, lines: [string, string, string?][]) => {
+    const members = world.members.get(target)!;
+    for (const [index, [name, line, fileName]] of lines.entries()) {
+      const sender = members.has(jidOf(name)) ? jidOf(name) : [...members.keys()][0];
+      const file =
+        fileName &&
+        world.folders
+          .get(world.sets.get(target)!.rootNodeId!)
+          ?.map((node) => world.placements.get(node)!)
+          .find((one) => one.name === fileName);
+      say(world, `${sender}/hh.${sender.split('@')[0]}`, {
+        target,
+        text: line.replace('{previous}', world.messages.get(target)?.at(-1)?.id ?? ''),
+        delay: chatTime(Date.now() - (lines.length - index) * 10 * MINUTE),
+        attachment: file ? file.jid : null,
+      });
+    }
+  };
+  for (const set of world.sets.values()) {
+    if (set.type === 'group' || set.type === 'incident') write(set.jid, chat);
+    if (set.type === 'dept' && world.members.get(set.jid)!.has(jidOf('alice'))) write(set.jid, announcements);
+  }
+  for (const [from, to, line] of letters)
+    say(world, `${jidOf(from)}/hh.${from}`, { target: jidOf(to), text: line, delay: chatTime(Date.now() - 60 * MINUTE) });
+
+  for (const [device, position] of Object.entries(devices)) {
+    world.presences.set(device, 'online');
+    if (position.lat) report(world, device, [{ accuracy: 5, ...position }]);
+  }
+  return world;
+};
+
+/** What the file need not repeat for each set. */
+const defaults = (record: SetRecord): SetRecord => {
+  const [id, domain] = record.jid.split('@');
+  if (!domain.includes('.'))
+    return { username: id, defaultDept: 'd1@agency.localhost', clearance_level: 1, notes: '', invitable: true, draftable: true, ...record };
+  return domain.startsWith('agency') || domain.startsWith('site')
+    ? record
+    : { deptOwner: 'd1@agency.localhost', created: CREATED, ...record };
+};
+const CREATED = '2025-01-01T08:00:00.000Z';
