@@ -1,8 +1,7 @@
+import type { ModalMetadata } from './modalMetadata';
 import { slice } from './store/slice';
 import { themes, type Theme, type ThemeName } from './themes';
 
-/** What a modal request holds; the modal host owns its fields. */
-export type ModalMetadata = { inputType?: string; [field: string]: any };
 export type NavBarInfo = Record<string, unknown>;
 
 type UiAction =

@@ -6,7 +6,7 @@ import { useAppFonts } from '../ui/fonts';
 import { Quelm } from './Quelm';
 
 export const App = () => {
-  useAppFonts();
+  if (!useAppFonts()) return null;
   return (
     <SafeAreaProvider>
       <Provider store={AppStore}>

@@ -15,7 +15,7 @@ import { onIncomingUrl } from '../platform/urls';
 import { UtilsModule } from '../platform/utils';
 import { PttAdapter } from '../shell/pushToTalk';
 import { KeyboardModal } from '../ui/KeyboardModal';
-import { ModalHost } from '../ui/ModalWindow';
+import { BelowModals, ModalHost } from '../ui/ModalWindow';
 import { fullWidth, spinner } from '../ui/styles';
 import { handleLinkData, handleLinkingURL } from './links';
 import { Route } from './Route';
@@ -97,9 +97,11 @@ export const Quelm = () => {
           <PushToTalk />
           <Alerts />
           <StatusBar backgroundColor={theme.bg_color} barStyle="light-content" />
-          <SlidingWindow triggerDistance={20} style={styles.window}>
-            {(panel) => <Content ready={ready} panel={panel} />}
-          </SlidingWindow>
+          <BelowModals>
+            <SlidingWindow triggerDistance={20} style={styles.window}>
+              {(panel) => <Content ready={ready} panel={panel} />}
+            </SlidingWindow>
+          </BelowModals>
           <ModalHost />
           <Toast />
           <Chooser />
@@ -172,8 +174,8 @@ const Chooser = () => {
 };
 
 const Modal = () => {
-  const metadata = useSelect((state) => state.modalMetadata);
-  return metadata ? <KeyboardModal {...metadata} /> : null;
+  const open = useSelect((state) => !!state.modalMetadata);
+  return open ? <KeyboardModal /> : null;
 };
 
 const Lifecycle = () => {

@@ -1,10 +1,10 @@
 import { isValidPhoneNumber, type CountryCode } from 'libphonenumber-js/max';
 import { transformExtent, type ProjectionLike } from 'ol/proj';
+import type { Validator } from '../app/modalMetadata';
 import { i18n } from '../i18n';
 import { stringToLonLat } from './coordinates';
 
-/** A rule for typed text, and what to say when it fails. */
-export type Validator = { condition: (text: string) => unknown; readonly reason: string };
+export type { Validator };
 
 const isBlank = (text: string) => text.trim() === '';
 

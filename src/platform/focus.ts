@@ -1,0 +1,4 @@
+import type { View } from 'react-native';
+
+/** Moves the keyboard's focus into a layer that lies over the rest; what it returns gives it back. Android sees to it by itself. */
+export const holdFocus = (_layer: View | null) => () => {};

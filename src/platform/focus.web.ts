@@ -1,0 +1,14 @@
+import type { View } from 'react-native';
+
+const focus = (element: Element | null) => element instanceof HTMLElement && element.focus({ preventScroll: true });
+
+/** Moves the keyboard's focus into a layer that lies over the rest; what it returns gives it back. */
+export const holdFocus = (layer: View | null) => {
+  const element = layer as unknown as HTMLElement | null;
+  const before = document.activeElement;
+  if (!element?.contains(before)) focus(element);
+  return () => {
+    // Something else may have taken it meanwhile.
+    if (document.activeElement === document.body) focus(before);
+  };
+};
