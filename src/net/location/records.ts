@@ -1,5 +1,9 @@
 import type { ResourceRecord } from '../../app/resources';
 
+/** The kind of integration that reports positions, and the name under which its feed is subscribed to and pushed. */
+export const INTEGRATION_TYPE = 'location';
+export const SUBSCRIPTION_TYPE = 'location_external';
+
 /** One position: "auto" when the device measured it, "manual" when it was set by hand or frozen. */
 export type LocationRecord = Pick<
   ResourceRecord,
