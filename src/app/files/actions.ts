@@ -2,8 +2,7 @@ import { LocalDatabase, SettingsKeys } from '../../net/database';
 import { Events } from '../../platform/events';
 import { createNotification, NOTIFICATION_NEW_FILE } from '../notifications';
 import { QM_SITREP } from '../objectTypes';
-import { retractNodes } from '../objects/retract';
-import type { NodeId, ObjectRecord } from '../objects/types';
+import type { NodeId, ObjectRecord, RetractedNode } from '../objects/types';
 import { indexedObjects } from '../selectors';
 import type { Thunk } from '../store/access';
 import { setFileNameCount, untrackNewNodes } from './slices';
@@ -37,6 +36,18 @@ export const handleViewFile =
   (owner: string, nodeId: NodeId): Thunk =>
   (dispatch, getState) => {
     if (getState().newFiles[owner]?.includes(nodeId)) dispatch(untrackNewNodes([[nodeId, [undefined, owner]]]));
+  };
+
+/** Takes places out of the store, with all that lies below them. Hand in all that came together: it is one change. */
+export const retractNodes =
+  (nodeIds: NodeId[]): Thunk =>
+  (dispatch, getState) => {
+    const { nodeId: places, parentNodeId: folders } = indexedObjects(getState());
+    const found = new Set(nodeIds);
+    // A set also visits what is added on the way.
+    for (const nodeId of found) folders[nodeId]?.forEach((entry) => found.add(entry.nodeId));
+    const nodes = [...found].map((nodeId): RetractedNode => [nodeId, [places[nodeId]?.jid, places[nodeId]?.owner]]);
+    dispatch({ type: 'RETRACT_NODES', payload: { nodes } });
   };
 
 /** A report that was written on this device comes back from the server: its placeholder goes, and an open form follows it. */
