@@ -27,7 +27,7 @@ export interface Feature {
   /** By path; a socket comes without a log-in and has to prove itself. */
   sockets?: Record<string, (world: World, socket: WebSocket) => void>;
   /** For what is no form and no record: uploads, pages, other people's middleware. */
-  use?: (app: Express, world: World) => void;
+  mount?: (app: Express, world: World) => void;
 }
 
 class Refusal extends Error {
@@ -81,10 +81,10 @@ const answer = async (response: Response, handle: () => Reply | Promise<Reply>) 
 };
 
 /** Some clients name a content type that the body does not have, so it is read as text and each path knows what it gets. */
-const readText = express.text({ type: () => true, limit: '20mb' });
+export const readText = express.text({ type: () => true, limit: '20mb' });
 
-export const register = (app: Express, world: World, { open = {}, routes = {}, use }: Feature) => {
-  use?.(app, world);
+export const register = (app: Express, world: World, { open = {}, routes = {}, mount }: Feature) => {
+  mount?.(app, world);
   const add = (route: string, handle: (call: OpenCall) => Promise<void>) => {
     const [method, path] = route.split(' ') as ['GET' | 'POST', string];
     app[method === 'GET' ? 'get' : 'post'](path, readText, (request, response) => {

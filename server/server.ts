@@ -7,6 +7,7 @@ import { chat } from './features/chat';
 import { controls } from './features/controls';
 import { items } from './features/items';
 import { logIn } from './features/logIn';
+import { openId } from './features/openId';
 import { subscriptions } from './features/subscriptions';
 import { xmpp } from './features/xmpp';
 import { register, type Feature } from './routing';
@@ -14,7 +15,7 @@ import { createSampleWorld } from './sample';
 import { web } from './features/web';
 
 /** Each feature's routes live in a file of their own and are named here. */
-const FEATURES: Feature[] = [logIn, xmpp, items, subscriptions, chat, web];
+const FEATURES: Feature[] = [logIn, openId, xmpp, items, subscriptions, chat, web];
 
 export interface ServerOptions {
   /** 0 takes a free one. */

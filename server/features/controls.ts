@@ -47,7 +47,7 @@ const actions: Record<string, (world: World, wish: Wish) => object | void> = {
 
 /** Only for tests: it lets anybody do anything. */
 export const controls: Feature = {
-  use: (app, world) => {
+  mount: (app, world) => {
     const { faults } = world;
     app.use(async (request, response, next) => {
       if (request.path.startsWith('/dev/')) return next();

@@ -10,7 +10,7 @@ const PAGES = ['/', '/app', '/app/*rest', '/json/*rest', '/query/*rest'];
 
 /** The web bundle, from the same origin as everything else: one certificate, first-party cookies, no cross-origin rules. */
 export const web: Feature = {
-  use: (app) => {
+  mount: (app) => {
     app.get('/version.txt', (_request, response) => {
       response.type('text/plain').send('quelm 1.0.0\n');
     });
