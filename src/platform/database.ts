@@ -41,6 +41,8 @@ const open = async (name: string) => {
   try {
     // A key cannot be bound as a parameter; this one is made of hexadecimal digits only.
     await db.execAsync(`PRAGMA key = "x'${key}'"; PRAGMA journal_mode = WAL;`);
+    // Without the cipher in the build the key would be ignored, and everything written in the clear.
+    if (!(await db.getFirstAsync('PRAGMA cipher_version'))) throw new Error('This build cannot encrypt its database');
     await db.getFirstAsync('SELECT count(*) FROM sqlite_master');
   } catch (error) {
     await db.closeAsync();

@@ -1,4 +1,3 @@
-import * as Haptics from 'expo-haptics';
 import * as Notifications from 'expo-notifications';
 import { CrashReporter } from './crash';
 
@@ -42,9 +41,4 @@ export const showNotification = async (notification: ShownNotification) => {
   } catch (error) {
     CrashReporter.report(error);
   }
-};
-
-/** One short, strong pulse. */
-export const pulse = () => {
-  Haptics.impactAsync(Haptics.ImpactFeedbackStyle.Heavy).catch(CrashReporter.report);
 };

@@ -27,8 +27,3 @@ export const showNotification = ({ id, title, text, sound }: ShownNotification) 
     // Some browsers know the permission but show nothing for a page; it has its own marks.
   }
 };
-
-/** One short, strong pulse. */
-export const pulse = () => {
-  globalThis.navigator?.vibrate?.(40);
-};

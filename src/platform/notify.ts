@@ -1,5 +1,7 @@
+import { i18n } from '../i18n';
 import { alarm } from './alarm';
-import { pulse, showNotification, withdrawNotification } from './notifier';
+import { pulse } from './haptics';
+import { showNotification, withdrawNotification } from './notifier';
 import { createListeners, subscription } from './subscription';
 
 export interface BuiltNotification {
@@ -46,7 +48,7 @@ export class NotificationService {
 
   /** New content. Who has the app open sees it there, and feels it. */
   createLegacy(id: number, sound: boolean, vibrate: boolean, inBackground: boolean) {
-    if (inBackground) showNotification({ id, channel: 'content', title: 'Quelmira', text: '', sound, vibrate });
+    if (inBackground) showNotification({ id, channel: 'content', title: 'Quelmira', text: i18n.t('mobile:newContent'), sound, vibrate });
     else if (vibrate) pulse();
   }
 

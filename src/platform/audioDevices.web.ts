@@ -1,0 +1,51 @@
+import { createAudioSettings, microphone, speaker, SyncAction, type AudioDevice, type AudioDeviceEvent } from './audioTypes';
+
+export { SyncAction, type AudioConfig, type AudioDevice, type AudioDeviceEvent } from './audioTypes';
+
+const toAudioDevice = ({ kind, deviceId, label }: MediaDeviceInfo): AudioDevice => {
+  const builtIn = kind === 'audioinput' ? microphone : speaker;
+  // A browser names its devices only to a page that may use the microphone.
+  return { ...builtIn, name: label || builtIn.name, address: deviceId === 'default' ? '' : deviceId };
+};
+
+const listDevices = async () => {
+  const devices = (await globalThis.navigator?.mediaDevices?.enumerateDevices()) ?? [];
+  return devices.filter(({ kind }) => kind !== 'videoinput').map(toAudioDevice);
+};
+
+const missingIn = (others: AudioDevice[]) => (device: AudioDevice) =>
+  !others.some(({ type, address, name }) => type === device.type && address === device.address && name === device.name);
+
+let stop: (() => void) | undefined;
+
+export const AudioDeviceManager = {
+  ...createAudioSettings(),
+
+  /** Tells about the devices that are there, and then about every change. */
+  async startSync(listener: (event: AudioDeviceEvent) => void) {
+    AudioDeviceManager.stopSync();
+    let known: AudioDevice[] = [];
+    let open = true;
+    const update = async () => {
+      const devices = await listDevices().catch(() => known);
+      if (!open) return;
+      const removed = known.filter(missingIn(devices));
+      const added = devices.filter(missingIn(known));
+      known = devices;
+      if (removed.length) listener({ type: SyncAction.AUDIO_DEVICES_REMOVED, payload: removed });
+      if (added.length) listener({ type: SyncAction.AUDIO_DEVICES_ADDED, payload: added });
+    };
+    const source = globalThis.navigator?.mediaDevices;
+    source?.addEventListener('devicechange', update);
+    stop = () => {
+      open = false;
+      source?.removeEventListener('devicechange', update);
+    };
+    await update();
+  },
+
+  async stopSync() {
+    stop?.();
+    stop = undefined;
+  },
+};

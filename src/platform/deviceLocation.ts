@@ -1,0 +1,60 @@
+import { Accuracy, getCurrentPositionAsync, startLocationUpdatesAsync, stopLocationUpdatesAsync, type LocationObject } from 'expo-location';
+import { defineTask } from 'expo-task-manager';
+import { i18n } from '../i18n';
+import { AppState } from './appState';
+import { CrashReporter } from './crash';
+import { addFixListener, intervalOf, reportFix, type TrackingOptions } from './locationTypes';
+
+export type { DeviceFix, TrackingOptions } from './locationTypes';
+
+const task = 'deviceLocation';
+
+let options: TrackingOptions | undefined;
+/** The system refuses to start while the app is in the background, or has no permission yet. */
+let refused = false;
+
+defineTask<{ locations: LocationObject[] }>(task, async ({ data, error }) => {
+  const worst = options?.worstAcceptableAccuracy ?? Infinity;
+  const fix = error ? undefined : data.locations.findLast(({ coords }) => (coords.accuracy ?? 0) <= worst);
+  if (fix) reportFix(fix.coords);
+});
+
+const start = async (wanted: TrackingOptions) => {
+  try {
+    await startLocationUpdatesAsync(task, {
+      accuracy: Accuracy.Highest,
+      timeInterval: intervalOf(wanted),
+      distanceInterval: 0,
+      foregroundService: { notificationTitle: 'Quelmira', notificationBody: i18n.t('mobile:QMRunning') },
+    });
+    refused = false;
+  } catch {
+    refused = true;
+  }
+};
+
+AppState.add((state) => {
+  if (state === 'active' && refused && options) void start(options);
+});
+
+/** Positions of this device. A service with a notification keeps them coming while the app is in the background. */
+export const DeviceLocationModule = {
+  addListener: addFixListener,
+
+  /** Starting it again changes the interval. */
+  startLocationTracking(wanted: TrackingOptions, callback: () => void) {
+    options = wanted;
+    start(wanted).then(callback);
+  },
+
+  stopLocationTracking(callback: () => void) {
+    options = undefined;
+    // It fails when nothing was started.
+    stopLocationUpdatesAsync(task).then(callback, callback);
+  },
+
+  /** One position now. Somebody asks for it, so it counts however rough it is. */
+  checkInLocation() {
+    getCurrentPositionAsync({ accuracy: Accuracy.High }).then(({ coords }) => reportFix(coords), CrashReporter.report);
+  },
+};

@@ -1,0 +1,4 @@
+/** One short, strong pulse. */
+export const pulse = () => {
+  globalThis.navigator?.vibrate?.(40);
+};

@@ -1,0 +1,23 @@
+import { getIpAddressAsync, getNetworkStateAsync } from 'expo-network';
+
+export interface NetworkFacts {
+  connected: boolean;
+  type: string;
+  internetReachable: boolean;
+  ipAddress: string;
+  subnet: string;
+}
+
+/** The phone's IPv4 address in its own network. */
+export const getLocalAddress = (): Promise<string> => getIpAddressAsync().catch(() => '0.0.0.0');
+
+export const getNetworkFacts = async (): Promise<NetworkFacts> => {
+  const { isConnected, isInternetReachable, type } = await getNetworkStateAsync();
+  return {
+    connected: Boolean(isConnected),
+    type: (type ?? 'unknown').toLowerCase(),
+    internetReachable: Boolean(isInternetReachable),
+    ipAddress: await getLocalAddress(),
+    subnet: '0.0.0.0',
+  };
+};

@@ -1,0 +1,67 @@
+import { maybeCompleteAuthSession } from 'expo-web-browser';
+import { settle } from './settle';
+
+export interface OpenIdConfig {
+  issuer: string;
+  clientId: string;
+  clientSecret?: string;
+  redirectUrl: string;
+  scopes: string[];
+  usePKCE: boolean;
+}
+
+/** What the provider did not send is left out, so that a refresh does not wipe what was there. */
+export interface OpenIdTokens {
+  idToken?: string;
+  accessToken?: string;
+  accessTokenExpirationDate?: string;
+  refreshToken?: string;
+}
+
+const patienceMs = 30_000;
+
+// Loaded when it is needed: the package does not load in plain Node, where the app's logic is tested.
+const library = (): typeof import('expo-auth-session') => require('expo-auth-session');
+
+// In a browser the provider leads back to this page in a window of its own; that window hands its address over here.
+maybeCompleteAuthSession();
+
+const failure = (code: string, message: string) => Object.assign(new Error(message), { code });
+
+const discover = async (issuer: string) => {
+  const provider = await settle(library().fetchDiscoveryAsync(issuer.replace(/\/$/, '')), patienceMs);
+  if (!provider.authorizationEndpoint || !provider.tokenEndpoint) throw failure('no_provider', `${issuer} does not sign anybody in`);
+  return provider;
+};
+
+const tokensOf = (reply: import('expo-auth-session').TokenResponse): OpenIdTokens => {
+  const tokens: OpenIdTokens = {
+    idToken: reply.idToken,
+    accessToken: reply.accessToken,
+    accessTokenExpirationDate: reply.expiresIn ? new Date((reply.issuedAt + Number(reply.expiresIn)) * 1000).toISOString() : undefined,
+    refreshToken: reply.refreshToken,
+  };
+  return Object.fromEntries(Object.entries(tokens).filter(([, value]) => value !== undefined));
+};
+
+/** Signs in through a provider's own page. Failures carry the provider's `code`, such as "invalid_grant". */
+export const OpenIdClient = {
+  async authorize(config: OpenIdConfig): Promise<OpenIdTokens> {
+    const { AuthRequest, exchangeCodeAsync } = library();
+    const { issuer, clientId, clientSecret, redirectUrl: redirectUri, scopes, usePKCE } = config;
+    const provider = await discover(issuer);
+    // The secret belongs into the exchange alone, never into an address.
+    const request = new AuthRequest({ clientId, redirectUri, scopes, usePKCE });
+    const answer = await request.promptAsync(provider);
+    if (answer.type === 'error') throw answer.error ?? failure('error', 'The provider refused the sign-in');
+    if (answer.type !== 'success') throw failure('cancelled', 'The sign-in was cancelled');
+    const extraParams = request.codeVerifier ? { code_verifier: request.codeVerifier } : undefined;
+    const exchange = exchangeCodeAsync({ clientId, clientSecret, redirectUri, code: answer.params.code, extraParams }, provider);
+    return tokensOf(await settle(exchange, patienceMs));
+  },
+
+  async refresh({ issuer, clientId, clientSecret }: OpenIdConfig, refreshToken: string): Promise<OpenIdTokens> {
+    const provider = await discover(issuer);
+    return tokensOf(await settle(library().refreshAsync({ clientId, clientSecret, refreshToken }, provider), patienceMs));
+  },
+};

@@ -1,0 +1,66 @@
+import { answered, collectStatuses, Permissions, type PermissionStatus } from './permissionTypes';
+import { settle } from './settle';
+import { showToast } from './toast';
+
+export { Permissions, type PermissionStatus, type PermissionStatuses } from './permissionTypes';
+
+/** A browser counts as this version of Android; another one can be set to see what its users are asked. */
+export const androidApiLevel = Number(globalThis.localStorage?.getItem('androidApiLevel')) || 33;
+
+const kinds: Record<string, 'geolocation' | 'microphone' | 'camera'> = {
+  [Permissions.ACCESS_COARSE_LOCATION]: 'geolocation',
+  [Permissions.ACCESS_FINE_LOCATION]: 'geolocation',
+  [Permissions.RECORD_AUDIO]: 'microphone',
+  [Permissions.CAMERA]: 'camera',
+};
+
+const statusOf = { granted: 'granted', prompt: 'denied', default: 'denied', denied: 'blocked' } as const;
+
+/** What a browser has no permission for counts as granted. */
+export const checkPermission = (name: string) =>
+  answered(async () => {
+    const kind = kinds[name];
+    return kind ? statusOf[(await navigator.permissions.query({ name: kind as PermissionName })).state] : 'granted';
+  });
+
+const openAndClose = async (wanted: MediaStreamConstraints) => {
+  const stream = await navigator.mediaDevices.getUserMedia(wanted);
+  stream.getTracks().forEach((track) => track.stop());
+};
+
+// A browser asks when something is used. What comes of the use does not matter; the check afterwards tells.
+const use = {
+  geolocation: () => new Promise((done) => navigator.geolocation.getCurrentPosition(done, done, { timeout: 0, maximumAge: Infinity })),
+  microphone: () => openAndClose({ audio: true }),
+  camera: () => openAndClose({ video: true }),
+};
+
+// Somebody may never answer the browser's question.
+const patienceMs = 60_000;
+
+export const requestPermission = (name: string) =>
+  answered(async () => {
+    const status = await checkPermission(name);
+    if (status !== 'denied') return status;
+    await settle(use[kinds[name]](), patienceMs).catch(() => undefined);
+    return checkPermission(name);
+  });
+
+export const checkPermissions = (names: string[]) => collectStatuses(names, checkPermission);
+export const requestPermissions = (names: string[]) => collectStatuses(names, requestPermission);
+
+export const checkNotifications = () => answered(async () => (globalThis.Notification ? statusOf[Notification.permission] : 'granted'));
+
+export const requestNotifications = () =>
+  answered(async () => {
+    if (globalThis.Notification) await settle(Notification.requestPermission(), patienceMs).catch(() => undefined);
+    return checkNotifications();
+  });
+
+export const checkIgnoreBatteryOptimizations = async (): Promise<PermissionStatus> => 'granted';
+export const requestIgnoreBatteryOptimizations = checkIgnoreBatteryOptimizations;
+
+// No page can open the browser's settings.
+const hint = async () => showToast('Permissions are changed in the site settings, next to the address.');
+export const openAppSettings: () => Promise<void> = hint;
+export const openBatterySettings: () => Promise<void> = hint;
