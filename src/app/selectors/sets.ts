@@ -14,6 +14,10 @@ const merge = (...maps: SetMap[]): SetMap => Object.assign({}, ...maps);
 /** Every set that the store knows. */
 export const setsByJid = createSelector([users, depts, groups, incidents, sites], merge);
 
+/** One of them; cheaper than the map of all, which is made anew after every change. */
+export const setByJid = ({ sites, incidents, groups, depts, users }: State, jid: string): SetRecord | undefined =>
+  sites[jid] ?? incidents[jid] ?? groups[jid] ?? depts[jid] ?? users[jid];
+
 export const myDepts = createSelector([depts], (all) => pickBy(all, ({ myAffiliation }) => myAffiliation !== 'none'));
 
 /** The active groups and incidents that I belong to. */

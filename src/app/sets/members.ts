@@ -14,9 +14,11 @@ type Invitation = { inviteeId: string; targetId: string };
 
 const empty = () => ({});
 
-const normalised = ({ affiliation = '', invited, member, user, jid }: IncomingAffiliate): AffiliateEntry => {
-  const name = member ?? user ?? jid ?? '';
-  return { affiliation, invited, member: name, user: name, jid: name };
+export const memberOf = ({ member, user, jid }: IncomingAffiliate) => member ?? user ?? jid ?? '';
+
+const normalised = (entry: IncomingAffiliate): AffiliateEntry => {
+  const name = memberOf(entry);
+  return { affiliation: entry.affiliation ?? '', invited: entry.invited, member: name, user: name, jid: name };
 };
 
 /** Set → its members. What arrives is merged in by member; "none" removes one. */
