@@ -1,6 +1,7 @@
 import { fork } from 'node:child_process';
 import { join } from 'node:path';
 import { WebSocket } from 'ws';
+import { CERTIFICATE_FILE } from '../../server/certificate';
 
 const ROOT = join(__dirname, '../..');
 const FORM = 'application/x-www-form-urlencoded';
@@ -11,7 +12,9 @@ const FORM = 'application/x-www-form-urlencoded';
  * server/features/controls.ts lists them all.
  */
 export const startServer = async (...options: string[]) => {
-  if (!process.env.NODE_EXTRA_CA_CERTS) throw new Error('Name the certificate: NODE_EXTRA_CA_CERTS=$(npx tsx server/certificate.ts)');
+  // Node reads the variable only when it starts.
+  if (process.env.NODE_EXTRA_CA_CERTS !== CERTIFICATE_FILE)
+    throw new Error('Run the tests with "npm test", or after "export NODE_EXTRA_CA_CERTS=$(npx tsx server/certificate.ts)"');
   const child = fork(join(ROOT, 'server/start.ts'), ['--port', '0', '--controls', ...options], {
     cwd: ROOT,
     execArgv: ['--import', 'tsx'],

@@ -1,6 +1,6 @@
 import { generateKeyPairSync, randomUUID } from 'node:crypto';
 import { jwtVerify } from 'jose';
-import Provider from 'oidc-provider';
+import { Provider } from 'oidc-provider';
 // @ts-expect-error The package has no types for it.
 import MemoryAdapter from 'oidc-provider/lib/adapters/memory_adapter.js';
 import { readText, refuse, type Feature } from '../routing';
