@@ -1,0 +1,41 @@
+import { setSettings } from '../../app/settings';
+import type { Thunk } from '../../app/store/access';
+import { NO_POLICY, UpgradePolicyActions } from '../../app/upgradePolicy';
+import { AppConfig } from '../../app/config';
+import { AuthApi } from '../rest/sessionApi';
+import { ServerRegistry } from '../rest/servers';
+
+const currentAddress = () => ServerRegistry.getServer()?.address;
+
+const getPublicServerSettings = async () => {
+  const { allowResetPassword, oidProviders, clientDownload, ...given } = await AuthApi.preLogin();
+  const download = clientDownload?.[AppConfig.client.name.android];
+  const policy = UpgradePolicyActions.updatePolicy({
+    downloadURL: download?.external_link ?? download?.internal_link ?? null,
+    minVersion: given.minVersion ?? null,
+    maxVersion: given.maxVersion ?? null,
+    futureVersion: given.futureVersion ?? null,
+    effectiveDate: given.effectiveDate ?? null,
+    supportedAppIds: given.supportedAppIds ?? null,
+  });
+  return [setSettings({ allowResetPassword, oidProviders }), policy];
+};
+
+/** For servers that do not know the question, or answer it in a way that cannot be read. */
+const getLegacyPublicServerSettings = async () => {
+  const policy = UpgradePolicyActions.updatePolicy(NO_POLICY);
+  const status = await AuthApi.getResetPasswordStatus().catch(() => undefined);
+  return [policy, setSettings({ allowResetPassword: status?.password_reset_is_allowed === true })];
+};
+
+let checked: string | undefined;
+
+/** Learns how the current server wants to be signed in to. Never fails. */
+export const preLoginCheck = (): Thunk<Promise<void>> => async (dispatch) => {
+  const address = currentAddress();
+  // The former server's sign-on must not be offered for this one.
+  if (address !== checked) dispatch(setSettings({ oidProviders: [] }));
+  checked = address;
+  const actions = await getPublicServerSettings().catch(getLegacyPublicServerSettings);
+  if (currentAddress() === address) actions.forEach((action) => dispatch(action));
+};
