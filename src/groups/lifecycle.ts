@@ -23,7 +23,7 @@ export type LifecycleEvent = {
   occurred_at: string;
   metadata?: Record<string, any> | null;
 };
-type ExtensionReply = { extensions_remaining?: number; extended_until?: string };
+export type ExtensionReply = { extensions_remaining?: number; extended_until?: string };
 
 /** By entity key. */
 type Requests = { loading: Record<string, boolean>; errors: Record<string, string | null> };

@@ -1,3 +1,4 @@
+import { GroupApi } from '../../groups/requests';
 import { LocalDatabase } from '../../net/database';
 import { PttAdapter } from '../../shell/pushToTalk';
 import { retractNodes } from '../files/actions';
@@ -65,3 +66,9 @@ export const removeGroupFilters =
     await table().delete(workspace);
     dispatch(setGroupFilters(without(getState().groupFilters, workspace)));
   };
+
+/** Asks the members of a group to tell where they are. */
+export const groupCheckout =
+  (jid: string): Thunk =>
+  () =>
+    void GroupApi.groupCheckout(jid);

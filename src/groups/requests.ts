@@ -1,0 +1,81 @@
+import type { SetRecord } from '../app/sets/types';
+import { ApiEndpoints } from '../net/rest/endpoints';
+import { fetchApi, fetchWrapper, get, post, RequestError, withQuery } from '../net/rest/request';
+import { buildEndpoint } from '../net/rest/servers';
+
+type SetKind = 'group' | 'incident';
+type Fields = Parameters<typeof post>[0];
+
+export type Reply = { success?: boolean; reason?: string };
+export type CreateReply = Reply & { result?: SetRecord; profile?: SetRecord; task_id?: string };
+export type AffiliatesReply = Reply & { not_permitted_users?: string[]; task_id?: string };
+/** Several members of one set who are to get the same affiliation. */
+export type AffiliationEntry = { jid: string; members: string[]; affiliation: string };
+
+/** Some refusals come as an answer with status 200. */
+export const fetchAccepted = async <T>(url: string, options: RequestInit) => {
+  const answer = await fetchWrapper<T>(url, options);
+  const { success, reason }: Reply = answer.body ?? {};
+  if (success === false) throw new RequestError(reason ?? '', { reason });
+  return answer;
+};
+
+/** The server takes its time over these, and so does the answer. */
+const ask = async <T extends Reply>(path: string, fields: Fields): Promise<T> => {
+  const reply = await fetch(buildEndpoint(path), post(fields));
+  return reply.json();
+};
+const nothing = () => undefined;
+
+const LEAVE = { group: ApiEndpoints.GROUP_INVITE_LEAVE, incident: ApiEndpoints.INCIDENT_INVITE_LEAVE };
+const INVITES = {
+  group: { accept: ApiEndpoints.GROUP_INVITE_ACCEPT, decline: ApiEndpoints.GROUP_INVITE_DECLINE },
+  incident: { accept: ApiEndpoints.INCIDENT_INVITE_ACCEPT, decline: ApiEndpoints.INCIDENT_INVITE_DECLINE },
+};
+/** The two kinds name the same things differently. */
+const KINDS = {
+  group: {
+    deactivate: { path: ApiEndpoints.GROUP_DEACTIVATE, set: 'group' },
+    members: 'userlist',
+    affiliates: [ApiEndpoints.GROUP_UPDATE_AFFILIATES, ApiEndpoints.GROUP_UPDATE_AFFILIATES_ASYNC],
+  },
+  incident: {
+    deactivate: { path: ApiEndpoints.INCIDENT_DEACTIVATE, set: 'jid' },
+    members: 'members',
+    affiliates: [ApiEndpoints.INCIDENT_UPDATE_AFFILIATES, ApiEndpoints.INCIDENT_UPDATE_AFFILIATES_ASYNC],
+  },
+};
+
+export const GroupApi = {
+  /** Nothing when there is no answer. */
+  createGroup: (dept: string, name: string) =>
+    fetchApi<CreateReply>(buildEndpoint(ApiEndpoints.GROUP_CREATE), post({ dept, name })).catch(nothing),
+
+  /** Archives a set, or deletes it. */
+  deactivate: (kind: SetKind, jid: string, archive: boolean) => {
+    const { path, set } = KINDS[kind].deactivate;
+    return ask(path, { [set]: jid, archive: archive ? 't' : 'f' });
+  },
+
+  /** Asks the members where they are. */
+  groupCheckout: (jid: string) => ask(ApiEndpoints.GROUP_CHECKOUT, { data: JSON.stringify([jid]) }).catch(nothing),
+
+  leaveInvitedSet: (kind: string, jid: string) =>
+    fetchAccepted(withQuery(buildEndpoint(kind === 'incident' ? LEAVE.incident : LEAVE.group), { jid }), get()),
+
+  sendSmsAlert: ({ recipients, ...alert }: { msg: string; recipients: string[]; status_requested: boolean | string }) =>
+    fetchAccepted(buildEndpoint(ApiEndpoints.SUMMON), post({ ...alert, recipients: JSON.stringify(recipients) })),
+
+  setGroupMode: (change: { group: string; mode: 'tactical' | 'normal' }) => ask(ApiEndpoints.GROUP_SET_MODE, change).catch(nothing),
+
+  /** On an asynchronous server the answer names the task to wait for. */
+  updateAffiliates: (kind: SetKind, entries: AffiliationEntry | AffiliationEntry[], transferManager = true, isAsync = false) => {
+    const { members: memberField, affiliates } = KINDS[kind];
+    const data = [entries].flat().map(({ jid, members, affiliation }) => ({ [kind]: jid, [memberField]: members, affiliation }));
+    return ask<AffiliatesReply>(affiliates[isAsync ? 1 : 0], { data: JSON.stringify(data), transfer_manager: transferManager });
+  },
+
+  /** Everything but an acceptance declines. */
+  updateInviteRequest: (kind: SetKind, jid: string, action: string) =>
+    fetchAccepted(withQuery(buildEndpoint(INVITES[kind][action === 'accept' ? 'accept' : 'decline']), { jid }), get()),
+};

@@ -1,0 +1,35 @@
+import type { SetMap, SetRecord } from '../app/sets/types';
+import { naturalSort } from '../app/utils';
+
+type Rule = (a: SetRecord, b: SetRecord) => number;
+
+/** Those with the mark come first. */
+const first =
+  (mark: (set: SetRecord) => unknown): Rule =>
+  (a, b) =>
+    Number(!!mark(b)) - Number(!!mark(a));
+
+const byName: Rule[] = [first(({ is_imt }) => is_imt), (a, b) => naturalSort(a.name ?? '', b.name ?? '')];
+const byKind: Rule[] = [first(({ type }) => type === 'incident'), first(({ incident }) => incident), ...byName];
+
+const sorted = (sets: SetRecord[], rules: Rule[]) =>
+  sets.sort((a, b) => {
+    for (const rule of rules) {
+      const order = rule(a, b);
+      if (order !== 0) return order;
+    }
+    return 0;
+  });
+
+/** The order of groups and incidents in every list: each incident is followed by its groups. A plain list comes out flat. */
+export default function groupSort(sets: SetMap | SetRecord[]): SetRecord[] {
+  if (Array.isArray(sets)) return sorted([...sets], byKind);
+  const children = new Map<string, SetRecord[]>();
+  const top: SetRecord[] = [];
+  for (const set of Object.values(sets)) {
+    if (!set.incident || !(set.incident in sets)) top.push(set);
+    else if (children.has(set.incident)) children.get(set.incident)!.push({ ...set, child: true });
+    else children.set(set.incident, [{ ...set, child: true }]);
+  }
+  return sorted(top, byKind).flatMap((set) => [set, ...sorted(children.get(set.jid) ?? [], byName)]);
+}
