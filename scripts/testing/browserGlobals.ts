@@ -1,14 +1,6 @@
 // What the app's browser half expects of a browser and Node 20 lacks.
-import 'fake-indexeddb/auto';
 import { WebSocket } from 'ws';
-
-const values = new Map<string, string>();
-const localStorage = {
-  getItem: (key: string) => values.get(key) ?? null,
-  setItem: (key: string, value: string) => void values.set(key, String(value)),
-  removeItem: (key: string) => void values.delete(key),
-  clear: () => values.clear(),
-};
+import './browserStorage';
 
 // Without cookies no request after the log-in would belong to a session.
 const plainFetch = globalThis.fetch;
@@ -36,4 +28,4 @@ const fetchWithCookies: typeof fetch = async (input, init) => {
   return response;
 };
 
-Object.assign(globalThis, { WebSocket, localStorage, fetch: fetchWithCookies });
+Object.assign(globalThis, { WebSocket, fetch: fetchWithCookies });

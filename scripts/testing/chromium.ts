@@ -6,8 +6,8 @@ import { chromium } from 'playwright-core';
 const onPath = (name: string) =>
   (process.env.PATH ?? '')
     .split(delimiter)
-    .map((folder) => join(folder, name))
-    .find((file) => {
+    .map((folder: string) => join(folder, name))
+    .find((file: string) => {
       try {
         accessSync(file, constants.X_OK);
         return true;

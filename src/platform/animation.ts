@@ -1,2 +1,2 @@
 /** Animations run beside the script, so they stay smooth while the app works. */
-export const nativeDriver = true;
+export const nativeDriver: boolean = true;

@@ -1,2 +1,2 @@
 /** A browser has no second engine for animations. */
-export const nativeDriver = false;
+export const nativeDriver: boolean = false;

@@ -31,7 +31,7 @@ export const withdrawNotification = (id: number) => {
   Notifications.dismissNotificationAsync(String(id)).catch(CrashReporter.report);
 };
 
-export const showNotification = async (notification: ShownNotification) => {
+export const showNotification = async (notification: ShownNotification): Promise<void> => {
   try {
     await Notifications.scheduleNotificationAsync({
       identifier: String(notification.id),

@@ -14,7 +14,7 @@ export const withdrawNotification = (id: number) => {
   shown.delete(id);
 };
 
-export const showNotification = ({ id, title, text, sound }: ShownNotification) => {
+export const showNotification = async ({ id, title, text, sound }: ShownNotification): Promise<void> => {
   if (globalThis.Notification?.permission !== 'granted') return;
   try {
     const notification = new Notification(title, { body: text, tag: String(id), silent: !sound });

@@ -21,6 +21,7 @@ export interface OpenIdTokens {
 const patienceMs = 30_000;
 
 // Loaded when it is needed: the package does not load in plain Node, where the app's logic is tested.
+// eslint-disable-next-line @typescript-eslint/no-require-imports
 const library = (): typeof import('expo-auth-session') => require('expo-auth-session');
 
 // In a browser the provider leads back to this page in a window of its own; that window hands its address over here.
