@@ -9,5 +9,8 @@ export const delayedSave = <A extends unknown[]>(save: (...args: A) => unknown, 
   return saver;
 };
 
+/** For saves with a delay of their own. */
+export const flushBeforeLogOut = (saver: { flush: () => void }) => void savers.push(saver);
+
 /** A log-out runs what still waits, before the account goes. */
 export const flushSaves = () => savers.forEach((saver) => saver.flush());

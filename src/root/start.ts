@@ -3,6 +3,7 @@ import { registerSideEffects } from '../app/sideEffects/modules';
 import { dispatch, state } from '../app/store/access';
 import { setNavBarInfo } from '../app/ui';
 import { setLanguageSource } from '../i18n';
+import { registerQueueHandlers } from '../net/queue/handlers';
 import { ServerRegistry } from '../net/rest/servers';
 import { BackKey } from '../platform/backKey';
 import { CrashReporter } from '../platform/crash';
@@ -22,6 +23,7 @@ const readFacts = (text: string) => {
 /** What runs once, before the first screen. */
 export const start = () => {
   registerSideEffects();
+  registerQueueHandlers();
   void setLanguageSource(ServerRegistry.getLanguage);
   if (!UtilsModule.getConstants().DISABLE_CRASH_REPORTS) {
     CrashReporter.start({

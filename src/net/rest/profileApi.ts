@@ -7,9 +7,9 @@ const SENT_AS: Record<string, string> = { prefUnits: 'pref_units', firstName: 'f
 const serverNames = (data: object) => Object.fromEntries(Object.entries(data).map(([name, value]) => [SENT_AS[name] ?? name, value]));
 
 /** Gives the answer, a refusal too, and nothing when there is none: the caller takes that as not done. */
-const ask = async (path: string, fields: Record<string, string>): Promise<any> => {
+const ask = async (path: string, fields: Record<string, string>, timeout?: number): Promise<any> => {
   try {
-    return JSON.parse((await fetchWithTimeout(buildEndpoint(path), post(fields))).body);
+    return JSON.parse((await fetchWithTimeout(buildEndpoint(path), post(fields), timeout)).body);
   } catch {
     return undefined;
   }
@@ -26,6 +26,6 @@ export const ProfileApi = {
   updatePassword: (jid: string, current: string, password: string): Promise<{ success: boolean; error?: string } | undefined> =>
     ask(ApiEndpoints.USER_SET_PASSWORD, { jid, current, password }),
 
-  updateProfile: (jid: string, data: object): Promise<{ success: boolean; reason?: string } | undefined> =>
-    ask(ApiEndpoints.PROFILE_UPDATE, { jid, data: JSON.stringify(serverNames(data)) }),
+  updateProfile: (jid: string, data: object, timeout?: number): Promise<{ success: boolean; reason?: string } | undefined> =>
+    ask(ApiEndpoints.PROFILE_UPDATE, { jid, data: JSON.stringify(serverNames(data)) }, timeout),
 };

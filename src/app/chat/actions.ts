@@ -1,0 +1,65 @@
+import { ChatApi } from '../../net/queue/chatApi';
+import { CrashReporter } from '../../platform/crash';
+import { EmergencyAlertActions } from '../emergencyAlert';
+import { bareJid, isDeptJid, isGroupJid, isIncidentJid, isUserJid } from '../jid';
+import { createNotification, NOTIFICATION_NEW_MESSAGE } from '../notifications';
+import { ServiceRegistry } from '../services/registry';
+import type { Thunk } from '../store/access';
+import type { Message, MessageRecord } from './message';
+import { trackNewMessage, type PendingAttachment, type StoredMessage } from './slices';
+
+const isSetJid = (jid: string) => isGroupJid(jid) || isIncidentJid(jid) || isDeptJid(jid);
+
+/** Every one-to-one conversation lies under my own JID. */
+const conversationOf = (jid: string, me: string) => (isUserJid(jid) ? me : jid);
+
+/** Hand in all messages that came together: it is one change. */
+export const addChatMessages =
+  (jid: string, messages: StoredMessage[]): Thunk =>
+  (dispatch, getState) => {
+    dispatch({ type: 'ADD_CHAT_MESSAGES', jid: conversationOf(jid, getState().me), messages });
+  };
+
+/** Shows a message at once, and sends it when there is a connection. */
+export const sendMessage =
+  (jid: string, message: Message): Thunk =>
+  (dispatch) => {
+    dispatch(addChatMessages(jid, [{ ...message.toObject(), pending: true }]));
+    ChatApi.send(message.toRequest()).catch(CrashReporter.report);
+  };
+
+/** A message that the server has pushed, by somebody else or as the echo of my own. */
+export const notifyMessage =
+  (message: MessageRecord): Thunk =>
+  (dispatch, getState) => {
+    const { emergencyAlert, me, myResource, newMessages } = getState();
+    const { to, from, type } = message;
+    const conversation = conversationOf(isUserJid(to) || isSetJid(to) ? to : bareJid(from), me);
+
+    if (!from.endsWith(`${me}/${myResource}`)) {
+      if (emergencyAlert.enabled && type === 'emergency') {
+        dispatch(EmergencyAlertActions.alert(to, from));
+        ServiceRegistry.Notification.startEmergencyAlarm();
+      } else {
+        dispatch(createNotification(NOTIFICATION_NEW_MESSAGE, { recipient: conversationOf(to, me) }));
+      }
+      if (!(conversation in newMessages)) dispatch(trackNewMessage(conversation));
+    }
+    dispatch(addChatMessages(conversation, [message]));
+  };
+
+/** The file of a message could not be sent. */
+export const chatAttachmentError =
+  (targetJid: string, id: string, filename?: string): Thunk =>
+  (dispatch, getState) => {
+    dispatch({ type: 'CHAT_ATTACHMENT_ERROR', targetJid: conversationOf(targetJid, getState().me), id, filename });
+  };
+
+/** A recipient has one file waiting; the upload of the one before ends. */
+export const setPendingAttachment =
+  (recipientId: string, attachment: PendingAttachment): Thunk =>
+  (dispatch, getState) => {
+    const uploadId = getState().pendingAttachments[recipientId]?.[0]?.uploadId;
+    if (uploadId) ServiceRegistry.Upload.cancel(uploadId).catch(() => undefined);
+    dispatch({ type: 'SET_PENDING_ATTACHMENT', recipientId, attachment });
+  };

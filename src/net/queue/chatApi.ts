@@ -1,0 +1,24 @@
+import type { MessageRequest } from '../../app/chat/message';
+import { ApiEndpoints } from '../rest/endpoints';
+import { fetchWithTimeout, post, RequestError } from '../rest/request';
+import { buildEndpoint } from '../rest/servers';
+import { ANSWER_TIMEOUT, OfflineRequestType, queueRequest } from './queue';
+
+export type ChatReply = { success?: boolean; reason?: string };
+
+const ANSWERED = new Set([200, 400, 403]);
+
+export const ChatApi = {
+  /** The message reaches the server when its turn comes. */
+  send: (message: MessageRequest) => queueRequest({ type: OfflineRequestType.MESSAGE, message }),
+
+  sendMessage: async ({ delay, body, to, broadcast, attachment }: MessageRequest): Promise<ChatReply> => {
+    const url = buildEndpoint(ApiEndpoints.MESSAGING_PUBLISH);
+    const jid = typeof attachment === 'object' ? attachment?.jid : attachment;
+    const fields = { delay, text: body, target: to, broadcast: broadcast || undefined, attachment: jid || undefined };
+    const headers = { 'Content-Type': 'application/x-www-form-urlencoded' };
+    const reply = await fetchWithTimeout(url, post(fields, { headers }), ANSWER_TIMEOUT);
+    if (!ANSWERED.has(reply.status)) throw new RequestError(`${url} ${reply.status}`, { status: reply.status });
+    return JSON.parse(reply.body);
+  },
+};

@@ -1,0 +1,137 @@
+import { CONNECTED_STATES } from '../../app/route';
+import { state } from '../../app/store/access';
+import { CrashReporter } from '../../platform/crash';
+import { DatabaseModule } from '../../platform/database';
+import { createSerial } from '../../platform/serial';
+import { LocalDatabase, type QueueRow } from '../database';
+import { RequestError } from '../rest/request';
+
+export const OfflineRequestType = {
+  MESSAGE: 'message',
+  LOCATION: 'location',
+  OWN_LOCATION: 'own_location',
+  UPLOAD: 'upload',
+  SITREP: 'sitrep',
+  SITREP_UPDATE: 'sitrep-update',
+  SITREP_SUBSTATE: 'sitrep-substate',
+  FEATURE: 'feature',
+  FEATURE_DELETE: 'feature-delete',
+  PROFILE_UPDATE: 'profile-update',
+  PUBLISH: 'publish',
+} as const;
+
+type RequestType = (typeof OfflineRequestType)[keyof typeof OfflineRequestType];
+export type OfflineRequest = { type: RequestType; [field: string]: any };
+
+/** The piece size of resumable uploads. */
+export const CHUNK_SIZE = 1_000_000;
+
+/** A request that has no answer by then counts as failed, or it would hold up everything behind it. */
+export const ANSWER_TIMEOUT = 60_000;
+
+/**
+ * "done": the row goes and the next one follows. "again": it is tried once more, at once and then now and then.
+ * "wait": it stays until there is a connection, and everything behind it waits too.
+ */
+export type Outcome = 'done' | 'again' | 'wait';
+
+export type Handler<R = any> = {
+  /** Looks at a request before its row is written: gives what the row is to hold, or nothing when another row holds it now. */
+  admit?: (request: R) => Promise<R | undefined>;
+  /** `isOurs` tells whether this account's database is still open: nothing may be written into another one. A failure means "wait". */
+  process: (request: R, isOurs: () => boolean) => Promise<Outcome>;
+};
+
+const handlers = new Map<string, Handler>();
+
+/** Each kind of write is brought by those who know how it is sent. Until then its rows are passed over. */
+export const registerHandler = (type: RequestType, handler: Handler) => void handlers.set(type, handler);
+
+const known = new Set<string>(Object.values(OfflineRequestType).filter((type) => type !== OfflineRequestType.OWN_LOCATION));
+const START_DELAY = 100;
+const RETRY_DELAY = 10_000;
+
+const rows = () => LocalDatabase.getTable('uploadItems');
+const allRows = (): Promise<QueueRow[]> => rows().query(true, ['*'], null, null, null, null, 'id') as Promise<any>;
+
+/** Taking a row to send it and changing what waits never happen at once. */
+export const locked = createSerial();
+
+const ofThisAccount = () => {
+  const { name } = DatabaseModule;
+  return () => DatabaseModule.name === name;
+};
+
+let timer: ReturnType<typeof setTimeout> | undefined;
+/** The run under way; a log-out forgets it. */
+let run: { startAgain?: boolean } | undefined;
+const onTheirWay = new Set<number>();
+let lastRetried: number | undefined;
+
+/** The rows that can still be changed, because nothing of them has been sent. */
+export const waitingRows = async () => (await allRows()).filter(({ id }) => !onTheirWay.has(id));
+export const changeRow = ({ id, type }: QueueRow, request: unknown) => rows().set(id, type, request);
+
+/** Starts the queue. However often it is called, one row is sent at a time. */
+export const processOfflineQueue = (delay = START_DELAY) => {
+  if (run) {
+    run.startAgain = true;
+    return;
+  }
+  clearTimeout(timer);
+  timer = setTimeout(() => void sendNext(), delay);
+};
+
+/** A log-out ends the run; what waits, waits for its own account. */
+export const stopOfflineQueue = () => {
+  clearTimeout(timer);
+  run = undefined;
+};
+
+const nextRow = async () => {
+  const first = await rows().next();
+  if (!first || !known.has(first.type) || handlers.has(first.type)) return first;
+  return (await allRows()).find(({ type }) => handlers.has(type) || !known.has(type));
+};
+
+const sendNext = async () => {
+  const mine: typeof run = (run = {});
+  let id: number | undefined;
+  let outcome: Outcome | undefined;
+  try {
+    const isOurs = ofThisAccount();
+    const row = await locked(async () => {
+      const next = await nextRow();
+      if (next) onTheirWay.add(next.id);
+      return next;
+    });
+    if (row) {
+      id = row.id;
+      outcome = (await handlers.get(row.type)?.process(JSON.parse(row.value ?? '{}'), isOurs)) ?? 'done';
+      // Even after a log-out: what the server has must not go out again.
+      if (outcome === 'done' && isOurs()) await rows().delete(row.id);
+    }
+  } catch (error) {
+    if (!(error instanceof RequestError)) CrashReporter.report(error);
+    outcome = 'wait';
+  }
+  if (id !== undefined) onTheirWay.delete(id);
+  if (run !== mine) return;
+  run = undefined;
+
+  const triesAgain = outcome === 'again' && id !== lastRetried;
+  lastRetried = triesAgain ? id : undefined;
+  if (outcome === 'done' || triesAgain || mine.startAgain) processOfflineQueue();
+  // The connection may come back without a new one being made: the socket can outlive a tunnel.
+  else if (outcome && CONNECTED_STATES.has(state().authentication.status)) processOfflineQueue(RETRY_DELAY);
+};
+
+/** Keeps a write on the device until the server has it, across lost connections and restarts. */
+export const queueRequest = async ({ type, ...request }: OfflineRequest) => {
+  await locked(async () => {
+    const admit = handlers.get(type)?.admit;
+    const admitted = admit ? await admit(request) : request;
+    if (admitted) await rows().insert({ type, value: JSON.stringify(admitted) });
+  });
+  processOfflineQueue();
+};
