@@ -1,5 +1,6 @@
 import { ERROR, QM_GREEN, QM_LIGHT_GREEN } from '../app/colors';
 import * as glyphs from './glyphs';
+import { letters } from './letters';
 import { peopleIcons } from './people';
 import { block, cog, disc, frame, pin, ring, trackLog, wasteBin } from './shapes';
 import {
@@ -20,7 +21,7 @@ import {
   solid,
   stroke,
 } from './svg';
-import { uri, uriOwnLine, type EncodeFlag, type Shape } from './svg';
+import { uri, uriOwnLine, type EncodeFlag } from './svg';
 
 const bars = [8, 14, 20, 26].map((height, n) => path(block(2.5 + 7.4 * n, 29 - height, 4.8, height)));
 const warning = path('M12 3.2L2.2 20.4h19.6zM12 9.6v5M12 17.3v.1');
@@ -32,7 +33,8 @@ const handheld = (width: number, height: number) =>
 
 const cellPhone = solid(uriOwnLine, box(5.31, 9.19), handheld(5.31, 9.19), '#ffffff');
 
-const tactical = move('scale(1.466)', bolt) + place(glyphs.alphaT, 12, 15, 19.2, 0.2);
+const tactical = (colour: string = '#ffff02') =>
+  fill(colour, move('scale(1.466)', bolt)) + stroke(colour, 3.6, letters('T', 20.5, 1.7, 12));
 
 const controls = box(20.17, 20.17);
 // As thin as the empty box, so that a row does not jump when it is ticked
@@ -49,10 +51,15 @@ const profile = path(
     disc(9, 17, 1.9),
 );
 
-// Both letters or figures of a sort order, one above the other
-const column = (x: number, upper: Shape, lower: Shape) => place(upper, 12, 14, x, 0.6) + place(lower, 12, 14, x, 16.5);
 const downArrow = (x: number, height: number) =>
   path(`M${x + 3.6} .6h4v${height - 10.2}h3.6L${x + 5.6} ${height - 0.4} ${x} ${height - 9.6}h3.6z`);
+const sort = (width: number, arrow: number, x: number, upper: string, lower: string) =>
+  icon(
+    uriOwnLine,
+    box(width, 31.11),
+    (colour: string = '#45ff00') =>
+      fill(colour, downArrow(arrow, 31.11)) + stroke(colour, 3.4, letters(upper, x, 1.5, 12.2), letters(lower, x, 17.4, 12.2)),
+  );
 const page = (x: number) => block(x, 3.4, 25, 23.4, 2.4) + block(x + 4.6, 0, 3.4, 5.5) + block(x + 17, 0, 3.4, 5.5);
 
 const upArrowLeft = path('M11.3 0l7.2 8.4h-4.8v15.5H0v-4.8h8.9V8.4H4.1z');
@@ -117,7 +124,7 @@ export const CommonIcons = {
     `viewBox="-10 -10 48 48" ${size('48px', '48px')}`,
     () =>
       fill('#5FA633', path('M37-8C37 18 31 32 12 32 5 32 1 29-3 34l-4-2c1-3 2-5 3-7C-13 5 10-2 37-8z')) +
-      fill('#FFFFFF', place(glyphs.alphaP, 12, 17, 2, 9), place(glyphs.alphaS, 12, 17, 15, 9)),
+      stroke('#FFFFFF', 3.4, letters('PS', 2.5, 10, 15)),
   ),
 
   checkboxFilled: solid(uriOwnLine, controls, checkboxFrame + path(block(5.085, 5.085, 10)), QM_LIGHT_GREEN),
@@ -166,8 +173,8 @@ export const CommonIcons = {
     '#ffff02',
   ),
   pauseIcon: solid(uri, box(36, 36), path(block(5, 3, 9.5, 30, 2.5) + block(21.5, 3, 9.5, 30, 2.5)), '#ffff02'),
-  tacticalModeIcon: solid(uri, box(31.36, 43.99), tactical, '#ffff02'),
-  lightningBoltIcon: solid(uriOwnLine, box(31.36, 43.99), tactical, '#ffff02'),
+  tacticalModeIcon: icon(uri, box(31.36, 43.99), tactical),
+  lightningBoltIcon: icon(uriOwnLine, box(31.36, 43.99), tactical),
   sound: single(markup, 576, 512, glyphs.volumeHigh, '#fff'),
   mute: single(markup, 640, 512, glyphs.volumeOff, '#808080'),
   reverseCamera: solid(indentedMarkup, size(30, 30), place(glyphs.reload, 30, 30), '#fff'),
@@ -196,7 +203,7 @@ export const CommonIcons = {
     box(44.66, 37.1),
     () =>
       fill('#45ff00', path(frame(0.5, 3.5, 43.6, 30, 3, 3)), place(glyphs.cursorText, 12, 18, 27, 9.5)) +
-      fill('#ffffff', place(glyphs.alphaA, 14, 18, 7, 9.5)),
+      stroke('#ffffff', 3.2, letters('A', 8.5, 11, 15)),
   ),
 
   clearTextIcon: single(uriOwnLine, 32.46, 17.75, glyphs.backspaceOutline, '#ff0019'),
@@ -279,15 +286,10 @@ export const CommonIcons = {
     stroke(colour, 3.4, path('M19.5 4a12 12 0 1 1 0 20.9M26 14.47H3M11 6.47l-8 8 8 8')),
   ),
 
-  azSortIcon: solid(uriOwnLine, box(28.27, 31.11), downArrow(0, 31.11) + column(15, glyphs.alphaA, glyphs.alphaZ), '#45ff00'),
-  zaSortIcon: solid(uriOwnLine, box(28.78, 31.11), downArrow(17.4, 31.11) + column(0.5, glyphs.alphaZ, glyphs.alphaA), '#45ff00'),
-  lowToHighSortIcon: solid(uriOwnLine, box(26.02, 31.11), downArrow(0, 31.11) + column(13.5, glyphs.numeric1, glyphs.numeric9), '#45ff00'),
-  highToLowSortIcon: solid(
-    uriOwnLine,
-    box(24.61, 31.11),
-    downArrow(13.3, 31.11) + column(-0.5, glyphs.numeric9, glyphs.numeric1),
-    '#45ff00',
-  ),
+  azSortIcon: sort(28.27, 0, 17.6, 'A', 'Z'),
+  zaSortIcon: sort(28.78, 17.4, 1.8, 'Z', 'A'),
+  lowToHighSortIcon: sort(26.02, 0, 16, '1', '9'),
+  highToLowSortIcon: sort(24.61, 13.3, 1.7, '9', '1'),
   oldToNewSort: solid(
     uriOwnLine,
     box(41.3, 27.23),

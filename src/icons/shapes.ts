@@ -64,15 +64,37 @@ export const pin = (x: number, y: number, scale = 1) => solidPin(x, y, scale) + 
 /** 18 by 14. */
 export const crown = outline('l4 6 5-3-2 11h-14l-2-11 5 3');
 
-/** A log of positions, 38 by 37: an upright line, a mark on it that points right, and bars of different lengths. */
+/** A log of positions, 38 by 37: a track with a handle that points right, and bars of different lengths. */
 export const trackLog =
-  'M2.5 0h3v13l5 5.5-5 5.5v13h-3V24H0V13h2.5z' +
-  [[13, 0, 19], [13, 8, 25], [15, 16, 16], [13, 24, 22], [13, 32, 14]].map(([x, y, length]) => block(x, y, length, 5, 1)).join(''); // prettier-ignore
+  'M2.5 0H6v10.5H2.5zM2.5 26.5H6V37H2.5zM1 13h6l5.5 5.5L7 24H1a1 1 0 0 1-1-1v-9a1 1 0 0 1 1-1z' +
+  [[14.5, 0, 18], [14.5, 8, 23.5], [16, 16, 14], [14.5, 24, 20], [14.5, 32, 12]].map(([x, y, length]) => block(x, y, length, 5, 1)).join(''); // prettier-ignore
 
 /** A waste bin with a handle on its lid and three slots, 25.14 by 33.37. */
 export const wasteBin =
-  'M9 0h7.1a1.5 1.5 0 0 1 1.5 1.500V3.400h7.500v3.800H0V3.400h7.500V1.500A1.5 1.5 0 0 1 9 0z' +
-  'M1.8 9.400h21.500l-1.4 21.500a2.7 2.7 0 0 1-2.7 2.500H5.900a2.7 2.7 0 0 1-2.7-2.500z' +
+  'M9 0h7.1a1.5 1.5 0 0 1 1.5 1.5V3.4h7.5v3.8H0V3.4h7.5V1.5A1.5 1.5 0 0 1 9 0z' +
+  'M1.8 9.4h21.5l-1.4 21.5a2.7 2.7 0 0 1-2.7 2.5H5.9a2.7 2.7 0 0 1-2.7-2.5z' +
   block(6.6, 13, 2.3, 16.5, 1) +
   block(11.4, 13, 2.3, 16.5, 1) +
   block(16.2, 13, 2.3, 16.5, 1);
+
+/** An upright sheet of paper whose upper right corner is missing, and the fold that takes its place. */
+export const sheet = (width: number, height: number, inset = 0) => {
+  const [right, bottom] = [width - inset, height - inset];
+  const corners = [[inset, inset], [width * 0.64, inset], [right, width * 0.36], [right, bottom], [inset, bottom]] satisfies Point[]; // prettier-ignore
+  return polygon(corners, width * 0.06);
+};
+export const fold = (width: number, inset = 0) =>
+  `M${short(width * 0.64)} ${inset}V${short(width * 0.36)}H${short(width - inset)}${inset ? '' : 'z'}`;
+
+/** A closed folder with a tab at its upper right, 44.91 by 33.55. */
+export const folder = 'M3 4.5h19.5l3.8-3.7A2.7 2.7 0 0 1 28.2 0h13.7a3 3 0 0 1 3 3v27.55a3 3 0 0 1-3 3H3a3 3 0 0 1-3-3V7.5a3 3 0 0 1 3-3z';
+
+/** Lines to be stroked: a globe with meridians and parallels. */
+export const globe = (x: number, y: number, radius: number) => {
+  const [wide, high] = [short(radius * 0.87), short(radius * 0.5)];
+  return (
+    disc(x, y, radius) +
+    `M${x} ${short(y - radius)}v${2 * radius}M${short(x - radius)} ${y}h${2 * radius}M${short(x - wide)} ${y - high}h${2 * wide}m0 ${2 * high}h${-2 * wide}` +
+    `M${x} ${short(y - radius)}a${high} ${radius} 0 0 0 0 ${2 * radius}a${high} ${radius} 0 0 0 0 ${-2 * radius}`
+  );
+};

@@ -11,7 +11,7 @@ export const encode = (flag: EncodeFlag | undefined, value: string) => (flag ===
 
 export const DATA_URI = 'data:image/svg+xml,';
 
-type Form = (svg: string) => string;
+export type Form = (svg: string) => string;
 
 /** What stands around the markup. */
 export const form =
@@ -22,17 +22,21 @@ export const form =
 export const markup = form('\n');
 export const indentedMarkup = form('\n  ');
 export const uri = form(`\n  ${DATA_URI}`);
+export const uriAtMargin = form(`\n${DATA_URI}`);
 export const uriOwnLine = form(`\n  ${DATA_URI}\n  `);
 export const uriUnindented = form(`\n${DATA_URI}\n`);
 
 export const size = (width: number | string, height: number | string) => `width="${width}" height="${height}"`;
 export const box = (width: number, height: number) => `viewBox="0 0 ${width} ${height}"`;
 
+export const svg = (wrap: Form, canvas: string, ...drawings: string[]) =>
+  wrap(`<svg xmlns="http://www.w3.org/2000/svg" ${canvas} fill-rule="evenodd">${drawings.join('')}</svg>`);
+
 /** An icon is a form of text, a canvas and a drawing. */
 export const icon =
   <Args extends unknown[]>(wrap: Form, canvas: string, draw: (...args: Args) => string) =>
   (...args: Args) =>
-    wrap(`<svg xmlns="http://www.w3.org/2000/svg" ${canvas} fill-rule="evenodd">${draw(...args)}</svg>`);
+    svg(wrap, canvas, draw(...args));
 
 /** An icon of one colour. */
 export const solid = (wrap: Form, canvas: string, drawing: string, colour: string) =>

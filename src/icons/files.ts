@@ -1,0 +1,144 @@
+import { BLACK, QM_GREEN } from '../app/colors';
+import { documentIcons } from './documents';
+import * as glyphs from './glyphs';
+import { letters } from './letters';
+import { block, disc, fold, folder, frame, person, pin, sheet, wasteBin } from './shapes';
+import { box, encode, fill, icon, markup, move, paint, path, place, single, size, solid, stroke } from './svg';
+import { indentedMarkup, uri, uriOwnLine, type EncodeFlag } from './svg';
+
+const PAPER = '#fcdfb1';
+
+/** An icon of one colour, which comes after the flag. */
+const tinted = (canvas: string, drawing: string, colour: string) =>
+  icon(uri, canvas, (flag?: EncodeFlag, c: string = colour) => fill(encode(flag, c), drawing));
+
+const folderBox = box(44.91, 33.55);
+const closedFolder = path(folder);
+
+// A globe whose middle is a band with "www" cut out
+const world = path(
+  'M2.9 17A23.5 23.5 0 0 1 47.1 17M2.9 33A23.5 23.5 0 0 0 47.1 33M25 1.5V17M25 33v15.5M14.7 17C15.5 8 19.5 1.5 25 1.5S34.5 8 35.3 17M14.7 33C15.5 42 19.5 48.5 25 48.5S34.5 42 35.3 33',
+);
+const www = path(
+  block(0, 16, 50, 18, 3) +
+    [3, 18.2, 33.4]
+      .map((x) => `M${x} 20.3h2.7l1.5 5.4 1.7-5.4h1.8l1.7 5.4 1.5-5.4h2.7l-2.9 9.5h-2.5l-1.4-4.8-1.4 4.8H${x + 2.9}z`)
+      .join(''),
+);
+
+// An outlined sheet in front of another one, which shows at its lower left: 39.31 by 43.09
+const front = move('translate(11 0)', path(sheet(28.3, 33.5, 1.4)), path(fold(28.3, 1.4)));
+const back = path('M6.5 9H4a2.6 2.6 0 0 0-2.6 2.6v27.5A2.6 2.6 0 0 0 4 41.7h20a2.6 2.6 0 0 0 2.6-2.6v-1.5');
+const copies = front + back;
+const copyBox = box(39.31, 43.09);
+const rows = path([14, 19, 24, 29, 34].map((y) => `M5.5 ${y}h2.5`).join(''));
+
+const recycled = place(glyphs.recycle, 35.63, 33.71);
+
+const arrows = path('M17 8.5H2M8 2.5L2 8.5l6 6M35.5 8.5h15M44.5 2.5l6 6-6 6');
+
+export const FileIcons = {
+  ...documentIcons,
+
+  folder: tinted(`${folderBox} ${size('28px', '24px')}`, closedFolder, '#fad27d'),
+  inbox: tinted(box(44.99, 33.76), place(glyphs.inboxArrowDown, 44.99, 33.76), QM_GREEN),
+  recycleBin: tinted(box(35.63, 33.71), recycled, QM_GREEN),
+  gmsFolder: icon(
+    markup,
+    folderBox,
+    (colour: string = '#fad27d', inner: string = '#fff') =>
+      fill(colour, closedFolder) + fill('#000', path(block(5.5, 10.5, 34, 17, 3.5))) + stroke(inner, 2.6, letters('GMS', 9, 14, 10)),
+  ),
+  snapshotsFolder: icon(
+    markup,
+    folderBox,
+    (colour: string = '#fad27d', inner: string = '#000') => fill(colour, closedFolder) + fill(inner, place(glyphs.camera, 25, 21, 10, 8.5)),
+  ),
+  sharedFolder: icon(
+    indentedMarkup,
+    `${folderBox} ${size('28px', '24px')}`,
+    (colour: string = '#00cfff') => fill(colour, closedFolder) + fill('#fff', place(glyphs.shareVariant, 21, 21, 12, 8.5)),
+  ),
+  filesIcon: icon(uri, box(32.64, 40.09), (colour: string = PAPER) =>
+    stroke(
+      colour,
+      2.4,
+      move(
+        'translate(0 7.5)',
+        path(sheet(24.5, 32.5, 1.2)),
+        path(fold(24.5, 1.2)),
+        path('M5.5 12.5h6M5.5 16.5h13M5.5 20.5h13M5.5 24.5h13M5.5 28h13'),
+      ),
+      path('M8 4.5V3.7a2.5 2.5 0 0 1 2.5-2.5h13.5l7.4 7.6v21.2a2.5 2.5 0 0 1-2.5 2.5h-1'),
+    ),
+  ),
+
+  webcam: icon(uri, `${box(32, 32)} ${size(32, 32)}`, (flag?: EncodeFlag, colour: string = QM_GREEN, edge: string = BLACK) => {
+    const parts = path(block(1, 8.5, 20, 15, 3)) + path('M21 13h5.5V9.5h3.5a1 1 0 0 1 1 1v11a1 1 0 0 1-1 1h-3.5V19H21z');
+    return fill(encode(flag, colour), parts) + stroke(encode(flag, edge), 1, parts);
+  }),
+  webpage: icon(
+    uri,
+    `${box(50, 50)} ${size('36px', '36px')}`,
+    (flag?: EncodeFlag, colour: string = '#1a8fdd') => stroke(encode(flag, colour), 3, world) + fill(encode(flag, colour), www),
+  ),
+
+  photos: solid(
+    uri,
+    size(31, 25),
+    path(frame(0, 0, 31, 25, 2.4, 3)) + path(disc(15.5, 8, 2.5)) + path('M3.5 21.5l6.5-10 5 7 5.5-8.5 7 11.5z'),
+    '#fff',
+  ),
+  videos: solid(
+    indentedMarkup,
+    size(31, 22),
+    path(
+      block(0, 0, 31, 22, 2.5) +
+        [3, 8.4, 13.8, 19.2, 24.6].map((x) => block(x, 1.8, 3.4, 3) + block(x, 17.2, 3.4, 3)).join('') +
+        'M12 6.5l8.5 4.5-8.5 4.5z',
+    ),
+    '#fff',
+  ),
+
+  edit: solid(markup, `${box(16, 16)} ${size('16px', '16px')}`, place(glyphs.pencil, 16, 16), '#1a8fdd'),
+  copyIcon: icon(indentedMarkup, copyBox, (colour: string = PAPER) => stroke(colour, 2.8, copies)),
+  copyLocation: icon(indentedMarkup, box(19, 21), () =>
+    move('scale(.483)', stroke(PAPER, 2.8, copies), fill('#fa9f1b', path(pin(24.5, 10.5, 1.2)))),
+  ),
+  copyToGroupIcon: icon(
+    uri,
+    copyBox,
+    (colour: string = PAPER) => stroke(colour, 2.8, copies, rows) + fill(colour, place(glyphs.accountMultiple, 19, 18, 15.5, 12)),
+  ),
+  copyToUserIcon: icon(
+    uri,
+    copyBox,
+    (colour: string = PAPER, inside: string = 'none') =>
+      stroke(colour, 2.8, copies) + paint(inside, PAPER, 2.8, rows) + fill(colour, path(person(25, 12.5, 1))),
+  ),
+  moveFileIcon: icon(uri, box(40.59, 40.73), (colour: string = PAPER) =>
+    stroke(
+      colour,
+      2.8,
+      path('M1.5 6V3a1.5 1.5 0 0 1 1.5-1.5h2M10 1.5h4M19 1.5h2.5M1.5 11v4M1.5 20v4M1.5 29v2a1.5 1.5 0 0 0 1.5 1.5h2M10 32.5h3M22 6.5v1'),
+      path('M17 18.5V14a2 2 0 0 1 2-2h10.5l9.6 9.6v15.6a2 2 0 0 1-2 2H19a2 2 0 0 1-2-2v-2M29.5 12v9.6h9.6'),
+      path('M8 10.5c0 10 5 16.5 20 16.5M22.5 21l6 6-6 6'),
+    ),
+  ),
+  recycleIcon: solid(uriOwnLine, box(35.63, 33.71), recycled, '#ffffff'),
+  trashIcon: solid(uriOwnLine, box(25.14, 33.37), path(wasteBin), '#ff0019'),
+  downloadIcon: single(indentedMarkup, 38.88, 37.68, glyphs.trayArrowDown, '#00ff67'),
+  popupIcon: icon(indentedMarkup, `${box(25, 45)} width="14" fill="none"`, (colour: string = '') =>
+    paint(
+      'none',
+      colour,
+      3,
+      path('M11 10H4.5A2.5 2.5 0 0 0 2 12.5v28A2.5 2.5 0 0 0 4.5 43h14a2.5 2.5 0 0 0 2.5-2.5V24M10 22L22.5 9.5M13.5 8.5h10v10'),
+    ),
+  ),
+
+  swipeFinger: icon(indentedMarkup, box(52.54, 66.71), (active: boolean = true) => {
+    const [inside, edge, arrow] = active ? ['#4bff00', '#000', '#4bff00'] : ['none', '#b9b9b9', '#b9b9b9'];
+    return stroke(arrow, 3, arrows) + paint(inside, edge, 0.5, place(glyphs.cursorPointer, 42, 50, 5, 16));
+  }),
+};
