@@ -1,4 +1,4 @@
-import type { View } from 'react-native';
+import type { TextInput, View } from 'react-native';
 
 const focus = (element: Element | null) => element instanceof HTMLElement && element.focus({ preventScroll: true });
 
@@ -11,4 +11,11 @@ export const holdFocus = (layer: View | null) => {
     // Something else may have taken it meanwhile.
     if (document.activeElement === document.body) focus(before);
   };
+};
+
+/** Marks a part of the text in a field, or places the caret. */
+export const selectText = (input: TextInput, start: number, end: number) => {
+  const element = input as unknown as HTMLInputElement;
+  // A field for an e-mail address has no selection, and throws.
+  if (element.selectionStart !== null) element.setSelectionRange(start, end);
 };

@@ -1,0 +1,20 @@
+import { useTranslation } from 'react-i18next';
+import { TouchableOpacity, type StyleProp, type ViewStyle } from 'react-native';
+import { CommonIcons } from '../icons/common';
+import { useBackKey } from './backKey';
+import { touchTarget } from './styles';
+import { SvgUri } from './SvgUri';
+import { turned } from './turned';
+
+type Properties = { onPress?: () => void; style?: StyleProp<ViewStyle>; width?: number; height?: number };
+
+/** Takes the back key too while it is shown. */
+export const BackArrow = ({ onPress, style, width = 28, height = 28 }: Properties) => {
+  const { t } = useTranslation();
+  useBackKey(onPress);
+  return (
+    <TouchableOpacity role="button" aria-label={t('common:actions:back')} onPress={onPress} style={[touchTarget, style]}>
+      <SvgUri width={width} height={height} svgXmlData={CommonIcons.backArrow()} style={turned()} />
+    </TouchableOpacity>
+  );
+};

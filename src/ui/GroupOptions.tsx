@@ -1,0 +1,43 @@
+import type { ReactNode } from 'react';
+import { FlatList, StyleSheet, Text, TouchableOpacity, type GestureResponderEvent } from 'react-native';
+import { myGroups } from '../app/selectors';
+import type { SetRecord } from '../app/sets/types';
+import { useSelect } from '../app/store/hooks';
+import { centeredRow, font } from './styles';
+
+type Properties = {
+  /** "myGroups" is the only list. */
+  source?: string;
+  selectedIcon?: (jid: string) => ReactNode;
+  handlePress: (group: SetRecord, event: GestureResponderEvent) => void;
+};
+
+const nameOf = ({ name = '' }: SetRecord) => name.toLowerCase();
+
+/** My groups by name; whoever shows the list decides on its marks. */
+export const GroupOptions = ({ source, selectedIcon, handlePress }: Properties) => {
+  const theme = useSelect((state) => state.theme);
+  const groups = useSelect(myGroups);
+  const rows = source === 'myGroups' ? Object.values(groups).sort((a, b) => (nameOf(a) < nameOf(b) ? -1 : 1)) : [];
+  return (
+    <FlatList
+      data={rows}
+      keyExtractor={({ jid }) => jid}
+      renderItem={({ item }) => (
+        <TouchableOpacity role="button" onPress={(event) => handlePress(item, event)} style={styles.row}>
+          <Text numberOfLines={1} style={[styles.name, { color: theme.textColor.PRIMARY }]}>
+            {item.name}
+          </Text>
+          {selectedIcon?.(item.jid)}
+        </TouchableOpacity>
+      )}
+      keyboardShouldPersistTaps="always"
+      style={{ backgroundColor: theme.modalColor }}
+    />
+  );
+};
+
+const styles = StyleSheet.create({
+  row: { ...centeredRow, minHeight: 50, paddingHorizontal: 15, borderBottomWidth: StyleSheet.hairlineWidth, borderColor: '#555' },
+  name: { flex: 1, fontFamily: font.REGULAR, fontSize: 20 },
+});

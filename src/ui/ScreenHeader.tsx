@@ -1,0 +1,9 @@
+import { themes } from '../app/themes';
+import { TitleBar } from './TitleBar';
+
+type Properties = { label?: string; onPressBack?: () => void; onClose?: () => void };
+
+/** The title of a page or panel; it has an arrow and a close button where these are given something to call. */
+export const ScreenHeader = ({ label, onPressBack, onClose }: Properties) => (
+  <TitleBar title={label} color={themes.dark.textColor.HEADING} onBack={onPressBack} hasBack={!!onPressBack} onClose={onClose} />
+);

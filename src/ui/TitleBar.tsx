@@ -1,0 +1,57 @@
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, View, type StyleProp, type ViewStyle } from 'react-native';
+import { QM_GREEN } from '../app/colors';
+import { CommonIcons } from '../icons/common';
+import { BackArrow } from './BackArrow';
+import { IconButton } from './IconButton';
+import { centeredRow, font, fullHeight } from './styles';
+
+type Properties = {
+  title?: string;
+  color?: string;
+  onBack?: () => void;
+  hasBack?: boolean;
+  onClose?: () => void;
+  style?: StyleProp<ViewStyle>;
+};
+
+/** What the titles of screens and panels have in common. */
+export const TitleBar = ({ title, color, onBack, hasBack, onClose, style }: Properties) => {
+  const { t } = useTranslation();
+  return (
+    <View style={[styles.bar, style]}>
+      {hasBack && <BackArrow onPress={onBack} style={styles.back} />}
+      <Text role="heading" style={[styles.title, { color }]}>
+        {title}
+      </Text>
+      {onClose && (
+        <IconButton
+          svgFunction={CommonIcons.cancelIcon(QM_GREEN)}
+          svgWidth={28}
+          svgHeight={28}
+          btnStyle={styles.close}
+          onPress={onClose}
+          accessibilityLabel={t('common:actions:close')}
+        />
+      )}
+    </View>
+  );
+};
+
+const button = { ...fullHeight, paddingHorizontal: 15 } satisfies ViewStyle;
+
+const styles = StyleSheet.create({
+  bar: {
+    ...centeredRow,
+    justifyContent: 'center',
+    minHeight: 58,
+    // The buttons lie beside the title, which stays in the middle.
+    paddingHorizontal: 62,
+    paddingVertical: 15,
+    borderBottomWidth: 1,
+    borderColor: 'rgba(255,255,255,0.3)',
+  },
+  title: { flexShrink: 1, fontFamily: font.BOLD, fontSize: 20, textAlign: 'center' },
+  back: { ...button, start: 0 },
+  close: { ...button, end: 0 },
+});
