@@ -60,17 +60,10 @@ export type FileListing = {
   listed: string[];
 };
 
-/** Everything in the share containers, or the archives, of some sets. */
-export const fetchFiles = async (sets: Record<string, SetRecord>, archive = false): Promise<FileListing> => {
-  const terms = ({ archiveNodeId, rootNodeId }: SetRecord) => ({
-    [`files(nodeId=${archive ? archiveNodeId : rootNodeId},recursive)`]: 1 as const,
-    containerTimestamp: 1 as const,
-  });
-  const query = Object.fromEntries(Object.entries(sets).map(([jid, set]) => [jid, terms(set)]));
-  const reply = await requestItems(query, LARGE_QUERY_TIMEOUT);
-
+/** An answer to the terms "files(…)" and "containerTimestamp". */
+export const readListing = ({ query = {} }: ItemQueryReply): FileListing => {
   const listing: FileListing = { files: {}, timestamps: {}, listed: [] };
-  for (const entry of Object.values(reply.query ?? {})) {
+  for (const entry of Object.values(query)) {
     listing.timestamps[entry.jid] = entry.containerTimestamp ?? '';
     const objects: unknown = entry[Object.keys(entry).find((term) => term.startsWith('files')) ?? ''];
     if (!Array.isArray(objects)) continue;
@@ -80,4 +73,14 @@ export const fetchFiles = async (sets: Record<string, SetRecord>, archive = fals
     Object.assign(listing.files, folders);
   }
   return listing;
+};
+
+/** Everything in the share containers, or the archives, of some sets. */
+export const fetchFiles = async (sets: Record<string, SetRecord>, archive = false): Promise<FileListing> => {
+  const terms = ({ archiveNodeId, rootNodeId }: SetRecord) => ({
+    [`files(nodeId=${archive ? archiveNodeId : rootNodeId},recursive)`]: 1 as const,
+    containerTimestamp: 1 as const,
+  });
+  const query = Object.fromEntries(Object.entries(sets).map(([jid, set]) => [jid, terms(set)]));
+  return readListing(await requestItems(query, LARGE_QUERY_TIMEOUT));
 };

@@ -1,0 +1,5 @@
+import type { Measurement } from './measure';
+import { organisation } from './organisation';
+
+/** Each measures one part of the app, in a file of its own. */
+export const MEASUREMENTS: Measurement[] = [organisation];

@@ -1,0 +1,53 @@
+import { storeListing } from '../../src/app/objects/actions';
+import { updateAffiliations } from '../../src/app/sets/membership';
+import { storeHistories, storeOrganisation } from '../../src/app/sets/organisation';
+import { storeMembers } from '../../src/app/sets/rosters';
+import { setMe } from '../../src/app/sets/slices';
+import { registerSideEffects } from '../../src/app/sideEffects/modules';
+import { AppStore } from '../../src/app/store/store';
+import { readListing, type ItemQueryReply, type LoginItemsReply } from '../../src/net/rest/itemQuery';
+import type { Answers } from './answers';
+import { median, repeat, time, type Measurement } from './measure';
+
+const { dispatch } = AppStore;
+registerSideEffects();
+
+const storeLogIn = (reply: LoginItemsReply) => {
+  const { me } = reply.query;
+  dispatch(storeOrganisation(reply));
+  dispatch(storeHistories([me, ...me['groups(mine)'], ...me['incidents(mine)']]));
+};
+
+type Parsed = { [A in keyof Answers]: any };
+const parse = (answers: Answers) => Object.fromEntries(Object.entries(answers).map(([name, text]) => [name, JSON.parse(text)])) as Parsed;
+
+/** Brings the organisation into the empty store, as a log-in does. */
+export const fillStore = ({ logIn, roster, members, files }: Parsed) => {
+  storeLogIn(logIn);
+  dispatch(storeMembers(roster as ItemQueryReply));
+  dispatch(storeMembers(members as ItemQueryReply));
+  dispatch(storeListing(readListing(files)));
+};
+
+export const organisation: Measurement = (answers) => {
+  const emptied = () => {
+    dispatch({ type: 'CLEAR_STATE' });
+    dispatch(setMe('alice@localhost'));
+    return parse(answers);
+  };
+  const reading = median(repeat(() => time(parse, () => answers)));
+  const filling = median(repeat(() => time(fillStore, emptied)));
+
+  let isManager = false;
+  const promote = () => {
+    isManager = !isManager;
+    const affiliation = isManager ? 'manager' : 'member';
+    return { setJid: 'd1@agency.localhost', affiliations: [{ jid: 'user7@localhost', affiliation }] };
+  };
+  const pushing = median(repeat(() => time((push) => dispatch(updateAffiliations(push)), promote), 99));
+
+  return [
+    { name: 'The answers to a log-in enter the store', ms: filling, limit: 3 * reading, basis: '3 × JSON.parse' },
+    { name: 'One member has changed', ms: pushing, limit: 2 },
+  ];
+};
