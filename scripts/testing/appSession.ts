@@ -1,0 +1,56 @@
+import { setResource } from '../../src/app/resources';
+import { setServer, setServers, setSettings } from '../../src/app/settings';
+import { storeOrganisation } from '../../src/app/sets/organisation';
+import { setMe } from '../../src/app/sets/slices';
+import { AppStore } from '../../src/app/store/store';
+import { LocalDatabase } from '../../src/net/database';
+import { updateMyResource } from '../../src/net/location/resources';
+import { loginRequestItems } from '../../src/net/rest/itemQuery';
+import { AuthApi } from '../../src/net/rest/sessionApi';
+import { configureListeners } from '../../src/net/xmpp/listeners';
+import { xmppConnect } from '../../src/net/xmpp/client';
+import type { TestServer } from './server';
+
+const { dispatch, getState } = AppStore;
+let accounts = 0;
+
+/**
+ * Signs the app's own network code in, without screens and without the session manager, and loads the organisation.
+ * `connect` opens the XMPP session, as often as wanted.
+ */
+export const signInApp = async ({ address }: TestServer, username: string) => {
+  dispatch(setServers({ test: { name: 'Test', address } }));
+  dispatch(setServer('test'));
+  const resource = `hh.app-${username}`;
+  const { tokens, xmppDomain } = await AuthApi.login({ username, password: 'password' }, { resource, appVersion: '1', osVersion: '1' });
+  await LocalDatabase.initialize(`${username} ${++accounts}`);
+  const me = `${username}@${xmppDomain}`;
+  dispatch(setMe(me));
+  dispatch(setResource(resource));
+  dispatch(setSettings({ domain: xmppDomain, panicButtonEnabled: true }));
+  dispatch(storeOrganisation(await loginRequestItems()));
+  configureListeners();
+  const id = `${me}/${resource}`;
+  return {
+    me,
+    id,
+    connect: async () => {
+      await xmppConnect(username, tokens.xmpp, xmppDomain, resource);
+      const { defaultDept } = getState();
+      dispatch(updateMyResource({ id, resource: { full_jid: id, presence: 'online', dept: defaultDept } }));
+    },
+  };
+};
+
+/** Waits until the store is so. */
+export const storeHas = <T>(read: (state: ReturnType<typeof getState>) => T) =>
+  new Promise<NonNullable<T>>((resolve) => {
+    const look = () => {
+      const found = read(getState());
+      if (!found) return;
+      unsubscribe();
+      resolve(found);
+    };
+    const unsubscribe = AppStore.subscribe(look);
+    look();
+  });

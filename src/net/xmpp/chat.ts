@@ -1,0 +1,21 @@
+import { Message } from '../../app/chat/message';
+import type { QuickText } from '../../app/sets/types';
+import { state } from '../../app/store/access';
+import { all, attribute, need, splitNode, type Handler } from './elements';
+import { push } from './pushes';
+
+export const messagingHandler: Handler = (items, node) => {
+  if (splitNode(node).kind !== 'chat') return;
+  const version = state().settings.panicButtonEnabled ? Message.VERSION_EMERGENCY_PREFIX : undefined;
+  push('message', Message.fromXML(version, need(items, 'message')).toObject());
+};
+
+/** Always the whole list. */
+export const quickTextHandler: Handler = (items, node) => {
+  if (splitNode(node).kind !== 'quicktext') return;
+  const byOrder: Record<string, QuickText> = {};
+  for (const element of all(items, 'quicktext')) {
+    byOrder[attribute(element, 'order')] = { text: element.textContent ?? '', abbr: attribute(element, 'abbrev') };
+  }
+  push('quickTexts', Object.values(byOrder));
+};

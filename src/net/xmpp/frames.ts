@@ -1,0 +1,68 @@
+import type { Document } from '../../app/xml';
+import { CrashReporter } from '../../platform/crash';
+import { messagingHandler, quickTextHandler } from './chat';
+import { attribute, first, type Handler } from './elements';
+import { integrationHandler, locationHandler, metadataHandler } from './locations';
+import { featureHandler, fileUploadHandler, isWhiteboard, objectHandler, retractsHandler, sitrepHandler } from './objects';
+import { presenceHandler, vigilanceHandler } from './presence';
+import { push } from './pushes';
+import { affiliationHandler, invitationHandler, profilesHandler } from './sets';
+import { setSystemOffset } from './time';
+
+/** Several may act on one frame. */
+const HANDLERS: Handler[] = [
+  integrationHandler,
+  messagingHandler,
+  quickTextHandler,
+  profilesHandler,
+  affiliationHandler,
+  invitationHandler,
+  retractsHandler,
+  objectHandler,
+  featureHandler,
+  locationHandler,
+  presenceHandler,
+  sitrepHandler,
+  vigilanceHandler,
+  metadataHandler,
+];
+/** Other people write what is drawn: nothing in it may pass for a profile or a position. */
+const DRAWING_HANDLERS: Handler[] = [retractsHandler, featureHandler];
+
+/** Outside services of the server answer, come or go. */
+const taskHandler = (frame: Document, domain: string) => {
+  const message = frame.documentElement;
+  if (message?.tagName !== 'message' || attribute(message, 'from') !== `integration.${domain}` || !message.textContent) return;
+  const { data, type } = JSON.parse(message.textContent);
+  const id = attribute(message, 'seq');
+  if (id) push('task', { id, result: data });
+  else if (type === 'new_integration' || type === 'remove_integration') push('integration', { integration: data, change: type });
+};
+
+/** The answer to the question for the server's time. */
+const timeHandler = (frame: Document, asked: number) => {
+  const answer = first(frame, 'iq');
+  const time = answer && first(answer, 'utc');
+  if (time) setSystemOffset(asked, Date.parse(time.textContent ?? ''));
+};
+
+const readFrame = (frame: Document, domain: string, timeRequested: number) => {
+  const items = first(frame, 'items');
+  if (items) {
+    const node = attribute(items, 'node');
+    for (const handle of isWhiteboard(node) ? DRAWING_HANDLERS : HANDLERS) handle(items, node);
+  } else {
+    taskHandler(frame, domain);
+    fileUploadHandler(frame);
+    timeHandler(frame, timeRequested);
+  }
+};
+
+/** A frame that makes no sense is given up where it fails. The connection lives on. */
+export const handleFrame = (frame: Document, domain: string, timeRequested: number) => {
+  try {
+    readFrame(frame, domain, timeRequested);
+  } catch (error) {
+    CrashReporter.report(error);
+  }
+};

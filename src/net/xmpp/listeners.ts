@@ -1,0 +1,92 @@
+import { notifyMessage } from '../../app/chat/actions';
+import { removePendingFile } from '../../app/files/actions';
+import {
+  clearLocation,
+  TRACKING_AUTO,
+  TRACKING_INCOGNITO,
+  TRACKING_MANUAL,
+  updateIntegrationResources,
+  updateMetadata,
+  type ResourceUpdate,
+} from '../../app/resources';
+import { myPrimaryResource } from '../../app/selectors';
+import { ServiceRegistry } from '../../app/services/registry';
+import { setQuickTexts } from '../../app/sets/slices';
+import { updateSettingsExtIntegration } from '../../app/settings';
+import { dispatch, state, type Thunk } from '../../app/store/access';
+import { TaskManager } from '../../app/tasks/taskManager';
+import { setVigilanceState } from '../../app/vigilance';
+import { addFeature, removeFeature } from '../../app/whiteboards/slices';
+import { CrashReporter } from '../../platform/crash';
+import { batchUpdateResources, myFullJid } from '../location/resources';
+import { forceLocationUpdate, setTrackingMode } from '../location/tracking';
+import { listenToPushes, type Pushes } from './pushes';
+import { receiveFiles } from './receiveFiles';
+import { receiveAffiliations, receiveInvites, updateProfiles } from './receiveSets';
+
+let getSitrep: (jid: string) => Thunk<Promise<unknown>> = () => async () => undefined;
+
+/** Who knows situation reports loads one that has come or changed. */
+export const registerSitrepLoader = (load: typeof getSitrep) => {
+  getSitrep = load;
+};
+
+const isSet = (coordinate: unknown) => coordinate !== undefined && coordinate !== null && coordinate !== '';
+
+/** Somebody, or I on another screen, has set or taken away my position by hand: the phone must not go on reporting its own. */
+const followMyPosition = (push: Pushes['resource']) => {
+  const { trackingMode } = state();
+  if ('retracted' in push) {
+    if (isSet(myPrimaryResource(state())?.lon)) void setTrackingMode(TRACKING_INCOGNITO);
+  } else if (push.resource.mode === 'manual' && push.resource.source !== 'gps') {
+    if (trackingMode === TRACKING_AUTO || trackingMode === TRACKING_INCOGNITO) void setTrackingMode(TRACKING_MANUAL);
+  }
+};
+
+const receiveResources = (pushes: Pushes['resource'][]) => {
+  const mine = myFullJid(state());
+  const updates: ResourceUpdate[] = [];
+  const retracted = new Set<string>();
+  for (const push of pushes) {
+    if (push.id === mine) followMyPosition(push);
+    if ('retracted' in push) retracted.add(push.id);
+    else {
+      updates.push(push);
+      if ('lat' in push.resource) retracted.delete(push.id);
+    }
+  }
+  dispatch(batchUpdateResources(updates));
+  for (const id of retracted) dispatch(clearLocation(id));
+};
+
+/** Brings everything that the server pushes into the store. */
+export const configureListeners = () =>
+  listenToPushes({
+    profile: (profiles) => dispatch(updateProfiles(profiles)),
+    affiliation: (pushes) => dispatch(receiveAffiliations(pushes)),
+    invite: (invites) => dispatch(receiveInvites(invites)),
+    file: (files) => dispatch(receiveFiles(files)),
+    sitrep: (sitreps) => {
+      for (const jid of new Set(sitreps.map((sitrep) => sitrep.jid))) dispatch(getSitrep(jid)).catch(CrashReporter.report);
+      for (const sitrep of sitreps) dispatch(removePendingFile(sitrep));
+    },
+    drawing: (drawings) => {
+      for (const drawing of drawings) {
+        dispatch('removed' in drawing ? removeFeature({ jid: drawing.jid, id: drawing.removed }) : addFeature(drawing));
+      }
+    },
+    message: (messages) => messages.forEach((message) => dispatch(notifyMessage(message))),
+    quickTexts: (lists) => dispatch(setQuickTexts(state().defaultDept, lists.at(-1)!)),
+    resource: receiveResources,
+    locationRequest: forceLocationUpdate,
+    externalLocations: (feeds) =>
+      feeds.forEach(({ integrationId, resources }) => dispatch(updateIntegrationResources(integrationId, resources))),
+    metadata: (records) => dispatch(updateMetadata(Object.assign({}, ...records))),
+    vigilance: (states) => {
+      const mine = states.findLast(({ jid }) => jid === state().me);
+      if (mine) dispatch(setVigilanceState(mine.state));
+    },
+    upload: (uploads) => uploads.forEach(({ id, update }) => ServiceRegistry.Upload.remoteUpdate(id, update)),
+    task: (tasks) => tasks.forEach(({ id, result }) => TaskManager.resolve(id, result)),
+    integration: (changes) => changes.forEach(({ integration, change }) => dispatch(updateSettingsExtIntegration(integration, change))),
+  });

@@ -1,0 +1,81 @@
+import { retractNodes } from '../../app/files/actions';
+import { setTrackedNodes } from '../../app/files/slices';
+import { bareJid } from '../../app/jid';
+import { createNotification, NOTIFICATION_NEW_FILE } from '../../app/notifications';
+import { QM_FOLDER } from '../../app/objectTypes';
+import { updateFolderContents, updateObjects } from '../../app/objects/actions';
+import { setNotificationCursor, type NodeId, type ObjectMap, type ObjectRecord } from '../../app/objects/slices';
+import { indexedObjects, type ObjectIndex } from '../../app/selectors';
+import type { State, Thunk } from '../../app/store/access';
+import { CrashReporter } from '../../platform/crash';
+import type { Pushes } from './pushes';
+
+/** "group:g1@group.localhost:objects?type=share" is the share container of that group. */
+const readNode = (node: string) => {
+  const [kind, setJid, rest = ''] = node.split(':');
+  const container = new URLSearchParams(rest.split('?')[1]).get('type') === 'archive' ? ('archive' as const) : ('share' as const);
+  return { kind, setJid, container };
+};
+
+type Pushed = { node: string; object: ObjectRecord };
+
+/** Set → the places where somebody else has put a file that was not there before. */
+const findNews = (pushed: Iterable<Pushed>, known: ObjectIndex['nodeId'], state: State) => {
+  const { nodeId: places } = indexedObjects(state);
+  const news: Record<string, NodeId[]> = {};
+  for (const { node, object } of pushed) {
+    const { kind, setJid, container } = readNode(node);
+    if (kind === 'dept' || container === 'archive' || bareJid(object.modified_by ?? '') === state.me) continue;
+    for (const { nodeId, owner, tree_path: path } of object.nodes ?? []) {
+      const mayView = 'objects.view_container' in (state.permissions[owner]?.share ?? {});
+      const isNew = nodeId in places && !(nodeId in known) && !path.some((folder) => places[folder]?.is_recycle_bin);
+      if (mayView && isNew) (news[owner] ??= []).push(...(owner === setJid ? [nodeId] : []));
+    }
+  }
+  return news;
+};
+
+/** Tells the user of new files, once for each set, however many there are. */
+const announce =
+  (news: Record<string, NodeId[]>, announced: object): Thunk =>
+  (dispatch) => {
+    const addressed = Object.entries(news).filter(([, nodes]) => nodes.length > 0);
+    if (addressed.length > 0) dispatch(setTrackedNodes(Object.fromEntries(addressed)));
+    for (const [owner] of addressed) dispatch(createNotification(NOTIFICATION_NEW_FILE, { recipient: owner }));
+    for (const owner of Object.keys(news)) {
+      if (!(owner in announced)) dispatch(setNotificationCursor(owner, new Date().toISOString()));
+    }
+  };
+
+/** Files have come, changed, moved or gone. What has gone and come back within the burst is there. */
+export const receiveFiles =
+  (pushes: Pushes['file'][]): Thunk =>
+  (dispatch, getState) => {
+    const pushed = new Map<string, Pushed>();
+    const gone = new Set<NodeId>();
+    for (const push of pushes) {
+      if ('retracted' in push) push.retracted.forEach((nodeId) => gone.add(nodeId));
+      else {
+        pushed.set(push.object.jid, push);
+        push.object.nodes?.forEach(({ nodeId }) => gone.delete(nodeId));
+      }
+    }
+
+    const { newFiles } = getState();
+    const known = indexedObjects(getState()).nodeId;
+    if (pushed.size > 0) {
+      const objects: ObjectMap = Object.fromEntries([...pushed].map(([jid, { object }]) => [jid, object]));
+      dispatch(updateObjects(objects));
+    }
+    if (gone.size > 0) dispatch(retractNodes([...gone]));
+    dispatch(announce(findNews(pushed.values(), known, getState()), newFiles));
+
+    const folders = new Map<string, ObjectRecord[]>();
+    for (const { node, object } of pushed.values()) {
+      if (object.type === QM_FOLDER) folders.set(node, [...(folders.get(node) ?? []), object]);
+    }
+    for (const [node, objects] of folders) {
+      const { setJid, container } = readNode(node);
+      dispatch(updateFolderContents(setJid, container, objects)).catch(CrashReporter.report);
+    }
+  };

@@ -1,0 +1,13 @@
+/** What the server's clock is ahead of this device's. */
+let offset = 0;
+
+/** `start` is when the server was asked. */
+export const setSystemOffset = (start: number, server: number) => {
+  const now = Date.now();
+  offset = server - (now - start) / 2 - now || 0;
+};
+
+export const getServerTime = () => Date.now() + offset;
+
+/** The time for a chat message: "2025-01-01T12:00:00Z". */
+export const getXmppDate = () => new Date(getServerTime()).toISOString().replace(/\.\d+/, '');
