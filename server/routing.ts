@@ -1,4 +1,4 @@
-import express, { type Express, type Request, type Response } from 'express';
+import express, { type Express, type Request, type RequestHandler, type Response } from 'express';
 import { setTimeout as sleep } from 'node:timers/promises';
 import type { WebSocket } from 'ws';
 import type { Jid, Session, World } from './world';
@@ -17,7 +17,7 @@ export interface Call extends OpenCall {
 }
 
 /** A record is sent as JSON beside `success`, a text as it stands. */
-type Reply = string | object | void;
+export type Reply = string | object | void;
 type Routes<C> = Record<string, (call: C) => Reply | Promise<Reply>>;
 
 /** What one feature answers, by method and path. Only `open` routes can be asked without a log-in. */
@@ -57,23 +57,30 @@ export const json = <T>(source: string, isRight: (value: unknown) => boolean = i
 };
 export const isRecord = (value: unknown): value is Record<string, unknown> => !!value && typeof value === 'object' && !Array.isArray(value);
 export const isTexts = (value: unknown): value is string[] => Array.isArray(value) && value.every((entry) => typeof entry === 'string');
-export const isRecords = (value: unknown) => Array.isArray(value) && value.every(isRecord);
+export const isRecords = (value: unknown): value is Record<string, unknown>[] => Array.isArray(value) && value.every(isRecord);
 
 const sessionOf = (world: World, request: Request) =>
   world.sessions.get(/(?:^|; *)session=([^;]*)/.exec(request.headers.cookie ?? '')?.[1] ?? '');
 
+/** What a failed handler tells the client: its refusal, or that the server itself is at fault. */
+export const failure = (error: unknown) => {
+  if (error instanceof Refusal) return { status: 400, reply: { success: false, reason: error.message, ...error.details } };
+  console.error(error);
+  return { status: 500, reply: { success: false, reason: 'The server made a mistake' } };
+};
+
+// Plain text: a refusal with a reason would make a client drop what it has queued.
+const askForLogIn = (response: Response) => void response.status(401).type('text/plain').send('Please log in.\n');
+
+export const requireSession =
+  (world: World): RequestHandler =>
+  (request, response, next) =>
+    sessionOf(world, request) ? next() : askForLogIn(response);
+
 const answer = async (response: Response, handle: () => Reply | Promise<Reply>) => {
-  let status = 200;
-  let reply: Reply;
-  try {
-    reply = await handle();
-    if (typeof reply !== 'string') reply = { success: true, ...reply };
-  } catch (error) {
-    const refused = error instanceof Refusal;
-    if (!refused) console.error(error);
-    status = refused ? 400 : 500;
-    reply = { success: false, reason: refused ? error.message : 'The server made a mistake', ...(refused && error.details) };
-  }
+  const { status, reply } = await Promise.resolve()
+    .then(handle)
+    .then((result) => ({ status: 200, reply: typeof result === 'string' ? result : { success: true, ...result } }), failure);
   if (response.locals.delay) await sleep(response.locals.delay);
   response.status(status);
   if (typeof reply === 'string') response.type('text/plain').send(reply);
@@ -97,8 +104,7 @@ export const register = (app: Express, world: World, { open = {}, routes = {}, m
   for (const [route, handler] of Object.entries(routes))
     add(route, async (call) => {
       const session = sessionOf(world, call.request);
-      // Plain text: a refusal with a reason would make a client drop what it has queued.
-      if (!session) call.response.status(401).type('text/plain').send('Please log in.\n');
+      if (!session) askForLogIn(call.response);
       else await answer(call.response, () => handler({ ...call, session, user: session.user }));
     });
 };

@@ -12,6 +12,7 @@ import {
   plant,
   type Facts,
   type Jid,
+  type LifecycleEvent,
   type SetRecord,
   type Tree,
   type World,
@@ -20,7 +21,12 @@ import {
 interface Sample extends Facts {
   password: string;
   accounts: Record<string, object>;
-  sets: (SetRecord & { members?: Record<string, string>; invites?: Record<string, string>; events?: object[] })[];
+  sets: (SetRecord & {
+    members?: Record<string, string>;
+    invites?: Record<string, string>;
+    guests?: string[];
+    events?: LifecycleEvent[];
+  })[];
   devices: Record<Jid, Record<string, unknown>>;
   /** Lies in every set. */
   tree: Tree[];
@@ -55,11 +61,12 @@ export const createSampleWorld = (address: string): World => {
 
   for (const [name, account] of Object.entries(accounts)) world.accounts.set(name, { password, settings: {}, ...account });
 
-  for (const { members = {}, invites = {}, events = [], ...record } of sets) {
+  for (const { members = {}, invites = {}, guests = [], events = [], ...record } of sets) {
     const set = addSet(world, defaults(record), jidOf('bob'));
     for (const [name, affiliation] of Object.entries(members)) world.members.get(set.jid)!.set(jidOf(name), affiliation);
     if (Object.keys(invites).length > 0)
       world.invites.set(set.jid, new Map(Object.entries(invites).map(([name, status]) => [jidOf(name), status])));
+    world.guests.set(set.jid, new Set(guests.map(jidOf)));
     world.events.set(set.jid, events);
 
     const creator = `${jidOf('bob')}/hh.bob`;

@@ -3,28 +3,48 @@ import { createServer } from 'node:https';
 import type { AddressInfo } from 'node:net';
 import { WebSocketServer } from 'ws';
 import { certificate } from './certificate';
+import { playBob } from './colleague';
 import { chat } from './features/chat';
 import { controls } from './features/controls';
+import { departments } from './features/departments';
+import { groups } from './features/groups';
+import { integrations } from './features/integrations';
 import { items } from './features/items';
+import { lifecycle } from './features/lifecycle';
+import { links } from './features/links';
 import { logIn } from './features/logIn';
+import { objects } from './features/objects';
 import { openId } from './features/openId';
+import { profiles } from './features/profiles';
+import { rosters } from './features/rosters';
 import { subscriptions } from './features/subscriptions';
+import { tasks } from './features/tasks';
+import { vigilance } from './features/vigilance';
+import { forwardSocket, pages, scripts } from './features/web';
+import { whiteboards } from './features/whiteboards';
 import { xmpp } from './features/xmpp';
+import { enlarge } from './large';
 import { register, type Feature } from './routing';
 import { createSampleWorld } from './sample';
-import { web } from './features/web';
 
 /** Each feature's routes live in a file of their own and are named here. */
-const FEATURES: Feature[] = [logIn, openId, xmpp, items, subscriptions, chat, web];
+const FEATURES: Feature[] = [
+  ...[logIn, openId, links, xmpp, subscriptions, items, chat, profiles, departments],
+  ...[groups, rosters, lifecycle, tasks, vigilance, integrations, objects, whiteboards],
+];
 
 export interface ServerOptions {
   /** 0 takes a free one. */
   port?: number;
   /** Opens the controls with which tests cut connections, spoil answers and play colleagues. */
   withControls?: boolean;
+  /** Adds an organisation of 2,000 people with 300 groups. */
+  isLarge?: boolean;
+  /** The port of a bundler on this machine that gives the app instead of the last build. */
+  bundler?: number;
 }
 
-export const startServer = async ({ port = 0, withControls = false }: ServerOptions = {}) => {
+export const startServer = async ({ port = 0, withControls = false, isLarge = false, bundler }: ServerOptions = {}) => {
   const server = createServer(await certificate());
   await new Promise<void>((resolve, reject) => {
     server.once('error', reject);
@@ -33,7 +53,10 @@ export const startServer = async ({ port = 0, withControls = false }: ServerOpti
   });
   const address = `localhost:${(server.address() as AddressInfo).port}`;
   const world = createSampleWorld(address);
-  const features = withControls ? [controls, ...FEATURES] : FEATURES;
+  if (isLarge) enlarge(world);
+  // Where a test moves the colleagues, nobody else does.
+  if (!withControls) playBob(world);
+  const features = [...(withControls ? [controls] : []), pages(bundler), ...FEATURES, scripts(bundler)];
 
   const app = express();
   app.disable('x-powered-by');
@@ -51,8 +74,10 @@ export const startServer = async ({ port = 0, withControls = false }: ServerOpti
   const sockets = Object.assign({}, ...features.map((feature) => feature.sockets)) as NonNullable<Feature['sockets']>;
   server.on('upgrade', (request, socket, head) => {
     const converse = sockets[request.url?.split('?')[0] ?? ''];
-    if (converse && !world.isUnreachable) accepting.handleUpgrade(request, socket, head, (opened) => converse(world, opened));
-    else socket.destroy();
+    if (world.isUnreachable) socket.destroy();
+    else if (converse) accepting.handleUpgrade(request, socket, head, (opened) => converse(world, opened));
+    else if (bundler) forwardSocket(request, socket, bundler);
+    else socket.end('HTTP/1.1 404 Not Found\r\n\r\n');
   });
 
   return {

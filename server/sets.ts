@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto';
 import { item, publish, sessionsOf } from './push';
 import { affiliationOf, mayDo } from './roles';
-import { addSet, kindOf, nameOf, type Jid, type Kind, type SetRecord, type World } from './world';
+import { addSet, kindOf, nameOf, now, type Jid, type Kind, type SetRecord, type World } from './world';
 import { element } from './xml';
 
 export const membersOf = (world: World, set: Jid) => [...(world.members.get(set)?.keys() ?? [])];
@@ -14,8 +14,13 @@ export const audienceOf = (world: World, jid: Jid) => {
 };
 
 /** As one user sees it: the affiliation differs from member to member. */
-export const recordFor = (world: World, user: Jid, set: SetRecord) =>
-  set.type === 'user' || set.type === 'site' ? set : { ...set, myAffiliation: affiliationOf(world, user, set.jid) };
+export const recordFor = (world: World, user: Jid, set: SetRecord): SetRecord => {
+  if (set.type === 'site') return set;
+  if (set.type !== 'user') return { ...set, myAffiliation: affiliationOf(world, user, set.jid) };
+  const isColleague = set.defaultDept === world.sets.get(user)!.defaultDept;
+  const may = (right: string) => isColleague || !!world.directory[set.defaultDept!]?.rights.includes(right);
+  return { ...set, invitable: may('member_inviting'), draftable: may('member_drafting') };
+};
 
 /** Pushes a set as it stands, without anybody's affiliation: a client passes over a membership that its record already names. */
 export const pushProfile = (world: World, jid: Jid, to = audienceOf(world, jid)) => {
@@ -61,8 +66,8 @@ export const setMembers = (world: World, set: Jid, changes: Map<Jid, string>) =>
   const before = [...members.keys()];
   const joined = [...changes].flatMap(([user, affiliation]) => (affiliation !== 'none' && !members.has(user) ? [user] : []));
   for (const [user, affiliation] of changes) {
-    if (affiliation === 'none') members.delete(user);
-    else members.set(user, affiliation);
+    if (affiliation !== 'none') members.set(user, affiliation);
+    else if (members.delete(user)) world.guests.get(set)!.delete(user);
     setInvite(world, set, user, 'retracted');
   }
   // Who joins has to know the set before its members.
@@ -98,13 +103,26 @@ export const inherit = (world: World, incident: Jid, group: Jid) => {
 export const createSet = (
   world: World,
   kind: Extract<Kind, 'group' | 'incident'>,
-  fields: { name: string; deptOwner?: Jid; incident?: Jid },
+  fields: { name: string; deptOwner?: Jid; incident?: Jid; is_imt?: unknown },
   creator: Jid,
 ) => {
   const set = addSet(world, { jid: `${kind[0]}${world.nextId()}@${kind}.${world.domain}`, ...fields }, creator);
   if (fields.incident) inherit(world, fields.incident, set.jid);
   else setMembers(world, set.jid, new Map([[creator, 'manager']]));
   return set;
+};
+
+export const recordLifecycle = (world: World, set: Jid, user: Jid, event_type: string, metadata: object | null = null) =>
+  world.events.get(set)!.unshift({ event_type, actor_username: user.split('@')[0], occurred_at: now(), metadata });
+
+/** Whatever happens in a set that was to be deleted for want of use keeps it. */
+export const wake = (world: World, set: Jid, user: Jid, source: string) => {
+  const { lifecycleStatus } = world.sets.get(set)!;
+  if (lifecycleStatus?.state !== 'inactive') return;
+  recordLifecycle(world, set, user, 'reactivated', { source });
+  changeProfile(world, set, {
+    lifecycleStatus: { ...lifecycleStatus, state: 'active', last_activity_at: now(), days_remaining_to_delete: null },
+  });
 };
 
 /** Ends a set for everybody; an incident takes its groups along. */

@@ -1,14 +1,20 @@
 import { parseArgs } from 'node:util';
 import { startServer } from './server';
 
-const { values } = parseArgs({ options: { port: { type: 'string' }, controls: { type: 'boolean' } } });
-const port = Number(values.port ?? process.env.PORT ?? 8443);
-if (!Number.isInteger(port) || port < 0 || port > 65535) {
-  console.error('The port must be a whole number up to 65535.');
-  process.exit(1);
-}
+const { values } = parseArgs({
+  options: { port: { type: 'string' }, bundler: { type: 'string' }, controls: { type: 'boolean' }, large: { type: 'boolean' } },
+});
 
-startServer({ port, withControls: values.controls }).then(
+const asPort = (text: string) => {
+  const port = Number(text);
+  if (Number.isInteger(port) && port >= 0 && port <= 65535) return port;
+  console.error(`"${text}" is no port: it must be a whole number up to 65535.`);
+  process.exit(1);
+};
+const port = asPort(values.port ?? process.env.PORT ?? '8443');
+const bundler = values.bundler ? asPort(values.bundler) : undefined;
+
+startServer({ port, bundler, withControls: values.controls, isLarge: values.large }).then(
   ({ url }) => {
     console.log(`Quelmira is ready at ${url}`);
     console.log('The browser asks once about the self-signed certificate: accept it.');

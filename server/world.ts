@@ -18,9 +18,7 @@ export interface SetRecord {
   archiveNodeId?: number;
   linkedDepts?: Record<Jid, Jid>;
   lifecyclePolicy?: { inactive_extend_days: number };
-  lifecycleStatus?: { state: string; days_remaining_to_delete: number; extensions_remaining: number };
-  invitable?: boolean;
-  draftable?: boolean;
+  lifecycleStatus?: { state: string; last_activity_at?: string; days_remaining_to_delete: number | null; extensions_remaining: number };
   [field: string]: unknown;
 }
 
@@ -75,6 +73,13 @@ export interface Position {
   accuracy: number;
   altitude: number;
   is_emergency: boolean;
+}
+
+export interface LifecycleEvent {
+  event_type: string;
+  actor_username: string;
+  occurred_at: string;
+  metadata: object | null;
 }
 
 export interface Account {
@@ -165,6 +170,8 @@ export const createWorld = (address: string, facts: Facts) => {
     sets: new Map<Jid, SetRecord>(),
     /** Set → member → affiliation. */
     members: new Map<Jid, Map<Jid, string>>(),
+    /** Set → members who came by an invitation, and may leave as they came. */
+    guests: new Map<Jid, Set<Jid>>(),
     /** Set → invited user → "pending" or "declined". */
     invites: new Map<Jid, Map<Jid, string>>(),
     /** By set; one-to-one messages stand under both users. */
@@ -178,12 +185,17 @@ export const createWorld = (address: string, facts: Facts) => {
     drawings: new Map<Jid, Map<string, Drawing>>(),
     /** Set → when its files and its chat last changed. */
     changes: new Map<Jid, { file: string; chat: string }>(),
-    events: new Map<Jid, object[]>(),
+    /** What befell a set, newest first. */
+    events: new Map<Jid, LifecycleEvent[]>(),
     sessions: new Map<string, Session>(),
+    /** Hear of each message. */
+    listeners: [] as ((message: Message) => void)[],
     /** By device: "online" or "unavailable"; a device that is offline has no entry. */
     presences: new Map<Jid, string>(),
     positions: new Map<Jid, Position>(),
-    tasks: new Map<string, { status: string; result?: unknown }>(),
+    tasks: new Map<string, object>(),
+    /** How long a task works, in milliseconds. */
+    taskTime: 1000,
     /** Every connection is cut, as when the network is gone. */
     isUnreachable: false,
     faults: [] as Fault[],
@@ -241,6 +253,8 @@ export const addSet = (world: World, record: { jid: Jid } & Partial<SetRecord>, 
   const set: SetRecord = { ...(isWorkspace && { active: true, mode: 'normal', creator, created: now() }), ...record, type };
   world.sets.set(set.jid, set);
   world.members.set(set.jid, new Map());
+  world.guests.set(set.jid, new Set());
+  world.events.set(set.jid, []);
   world.changes.set(set.jid, { file: now(), chat: now() });
   if (type === 'user' || isWorkspace) {
     set.rootNodeId = world.nextId();

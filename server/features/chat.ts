@@ -1,7 +1,7 @@
 import { item, publish, sessionsOf } from '../push';
 import { refuse, text, type Feature } from '../routing';
 import { affiliationOf, mayTouch } from '../roles';
-import { groupsOf, membersOf } from '../sets';
+import { groupsOf, membersOf, wake } from '../sets';
 import { bare, kindOf, nameOf, now, type Jid, type Message, type World } from '../world';
 import { element } from '../xml';
 
@@ -64,6 +64,7 @@ export const say = (world: World, from: Jid, { target, text: body, delay, broadc
     world.changes.get(key)!.chat = now();
   }
   publish(sessionsOf(world, readersOf(world, target, sender)), `${kind}:${target}:chat`, messageItem(message));
+  world.listeners.forEach((listen) => listen(message));
   return message;
 };
 
@@ -91,6 +92,7 @@ export const chat: Feature = {
         attachment,
       };
       say(world, `${user}/${session.resource}`, { ...draft, text: attachment ? (fields.get('text') ?? '') : text(fields, 'text') });
+      wake(world, draft.target, user, 'chat');
     },
   },
 };

@@ -44,7 +44,12 @@ const TERMS: [RegExp, Answer][] = [
       if (!isMember && set.type !== 'dept') return [];
       const members = membersOf(world, set.jid).filter((member) => !chatOnly || member !== user);
       members.forEach(add);
-      return members.map((member) => ({ user: member, type: 'user', affiliation: affiliationOf(world, member, set.jid) }));
+      return members.map((member) => ({
+        user: member,
+        type: 'user',
+        affiliation: affiliationOf(world, member, set.jid),
+        invited: world.guests.get(set.jid)!.has(member),
+      }));
     },
   ],
   [/^invites$/, (world, user, set) => (mayDo(world, user, set.jid, 'manage_membership') ? invitesOf(world, set.jid) : {})],

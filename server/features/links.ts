@@ -1,0 +1,21 @@
+import { lookup } from 'node:dns/promises';
+import { refuse, text, type Feature } from '../routing';
+
+/** What a page cannot find out by itself. */
+export const links: Feature = {
+  open: {
+    'GET /query/:id': ({ world, request }) => {
+      const { kind, jid } = world.links[String(request.params.id)] ?? refuse('This link leads nowhere');
+      return { type: 'entity', payload: { host: world.address, kind, jid } };
+    },
+
+    'GET /dev/resolve': async ({ fields }) => {
+      try {
+        return await lookup(text(fields, 'host'));
+      } catch (error) {
+        if ((error as NodeJS.ErrnoException).code === 'ENOTFOUND') return { address: '' };
+        throw error;
+      }
+    },
+  },
+};

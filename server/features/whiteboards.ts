@@ -1,0 +1,71 @@
+import { item, publish, retract, sessionsOf } from '../push';
+import { mayTouch } from '../roles';
+import { refuse, text, type Call, type Feature } from '../routing';
+import { membersOf, wake } from '../sets';
+import { element, firstIn, parse, serialize, type Xml } from '../xml';
+import { now, type Drawing, type ObjectRecord, type World } from '../world';
+
+export const objectFor = ({ world, user, fields }: Call, action: string): ObjectRecord => {
+  const object = world.objects.get(text(fields, 'jid'));
+  // Whether it exists is nobody's business who may not see it.
+  if (!object || !mayTouch(world, user, object, 'view_object')) return refuse('There is no such file');
+  return mayTouch(world, user, object, action) ? object : refuse(`You may not do this with ${object.name}`);
+};
+
+const ownersOf = ({ nodes }: ObjectRecord) => [...new Set(nodes.map(({ owner }) => owner))];
+
+const publishDrawing = (world: World, board: ObjectRecord, ...news: Xml[]) => {
+  const readers = ownersOf(board).flatMap((owner) => [owner, ...membersOf(world, owner)]);
+  publish(sessionsOf(world, readers), `object:${board.jid}`, ...news);
+};
+
+const drawingItem = (id: string, { feature, ...origin }: Drawing) => element('item', { id, ...origin }, { xml: feature });
+
+/** An image has its own plane to draw on, a map has the world. */
+const metaItem = ({ uri, width, height }: ObjectRecord) => {
+  if (!uri || !width || !height) return null;
+  const size = { width: Number(width), height: Number(height) };
+  const extent = element('extent', { x1: 0, y1: 0, x2: size.width, y2: 0, x3: size.width, y3: size.height, x4: 0, y4: size.height });
+  return item('wb#meta', element('wb', { xmlns: 'ostrevan:wb' }, extent, element('uri', size, uri)));
+};
+
+/** Keeps a drawing under its id. The server alone says who drew it, and when. */
+const draw = (call: Call, action: string) => {
+  const { world, user, session, fields } = call;
+  const board = objectFor(call, action);
+  const received = parse(text(fields, 'item'));
+  const id = received?.getAttribute('id');
+  const feature = received && firstIn(received, 'feature');
+  if (!id || !feature) return refuse('This is no drawing');
+  const drawings = world.drawings.get(board.jid) ?? new Map<string, Drawing>();
+  const { creator = user, created_timestamp = now() } = drawings.get(id) ?? {};
+  const drawing = {
+    feature: serialize(feature).xml,
+    publisher: `${user}/${session.resource}`,
+    timestamp: now(),
+    created_timestamp,
+    creator,
+  };
+  world.drawings.set(board.jid, drawings.set(id, drawing));
+  publishDrawing(world, board, drawingItem(id, drawing));
+  ownersOf(board).forEach((owner) => wake(world, owner, user, 'map_annotation'));
+};
+
+export const whiteboards: Feature = {
+  routes: {
+    'GET /api/objects/whiteboard': (call) => {
+      const board = objectFor(call, 'view_object');
+      const drawings = [...(call.world.drawings.get(board.jid) ?? [])].map(([id, drawing]) => drawingItem(id, drawing));
+      return element('items', { node: `object:${board.jid}` }, metaItem(board), ...drawings).xml;
+    },
+    'POST /api/objects/whiteboard/update': (call) => draw(call, 'change_object'),
+    'POST /api/objects/whiteboard/lock_annotation': (call) => draw(call, 'lock_annotation'),
+    'POST /api/objects/whiteboard/annotation/remove': (call) => {
+      const board = objectFor(call, 'change_object');
+      const id = text(call.fields, 'item');
+      // A deletion whose answer was lost comes again.
+      if (call.world.drawings.get(board.jid)?.delete(id)) publishDrawing(call.world, board, retract(id));
+    },
+    'POST /api/objects/features_layer': (call) => ({ jid: objectFor(call, 'view_object').jid, ...call.world.featureLayer }),
+  },
+};
