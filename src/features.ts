@@ -1,2 +1,2 @@
 /** Every feature folder registers its screens and handlers here. */
-export {};
+import './settings/register';

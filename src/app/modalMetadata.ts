@@ -50,7 +50,7 @@ export type ModalMetadata = {
   handleRequestClose?: () => void;
   value?: any;
   /** Called with the text, the slider's value or nothing. */
-  onSubmit?: (value: any) => unknown;
+  onSubmit?: (value?: any) => unknown;
 
   // Texts
   placeholder?: string;

@@ -1,18 +1,113 @@
+import { useLayoutEffect, useRef, useState } from 'react';
 import { Keyboard, StyleSheet } from 'react-native';
 import { MODAL_BACKGROUND } from '../app/colors';
+import type { ModalMetadata, ModalOption } from '../app/modalMetadata';
+import { updateNewGroupUsers } from '../app/sets/workspace';
 import { dispatch } from '../app/store/access';
 import { useSelect } from '../app/store/hooks';
 import { hideModal } from '../app/ui';
+import { Events } from '../platform/events';
 import { Layer } from './Layer';
+import type { TextBoxHandle } from './LegacyTextBox';
+import { CategoryPicker } from './modal/CategoryPicker';
+import { ColorPicker } from './modal/ColorPicker';
+import { DataFrame } from './modal/DataFrame';
+import { OptionFrame, type ListState } from './modal/OptionFrame';
+import { SliderPicker } from './modal/SliderPicker';
+import { TextFrame } from './modal/TextFrame';
+import { Question } from './Question';
 
-/** Asks the user what the request in the store says; any part of the app puts one there. */
+const answer = (value: unknown) => Events.emit('setValue', value);
+
+/** The opener's listeners go with their request, however it goes; those that the next request names again stay. */
+const useListeners = (ids: string[] = []) => {
+  const current = useRef<string[]>([]);
+  useLayoutEffect(() => {
+    current.current.filter((id) => !ids.includes(id)).forEach(Events.removeListener);
+    current.current = ids;
+  });
+  useLayoutEffect(() => () => current.current.forEach(Events.removeListener), []);
+};
+
+const START: ListState = { picked: {}, changed: false };
+
+type HostProps = { metadata: ModalMetadata; onClose: () => void };
+
+const Host = ({ metadata, onClose }: HostProps) => {
+  const theme = useSelect((state) => state.theme);
+  const [list, setList] = useState(START);
+  const frame = { metadata, theme, onClose };
+
+  const closeByButton = () => {
+    onClose();
+    metadata.handleRequestClose?.();
+  };
+  const submitText = (box: TextBoxHandle) => {
+    if (box.error || (metadata.onSubmit && !metadata.onSubmit(box.value))) return;
+    answer(box.value);
+    onClose();
+  };
+  const confirm = () => {
+    if (!metadata.onSubmit || metadata.onSubmit()) onClose();
+  };
+
+  const select = (option: ModalOption) => {
+    if (option.onSelect) {
+      if (metadata.batchOnSelect && !option.preventBatchOnSelect) setList((current) => ({ ...current, changed: true }));
+      if (!option.onSelect()) return;
+    }
+    answer(option);
+    onClose();
+  };
+  const pickMember = (jid: string) => {
+    if (metadata.type === 'select') return select({ value: jid });
+    if (metadata.type !== 'multiselect') return;
+    const { [jid]: isPicked, ...others } = list.picked;
+    const picked = isPicked ? others : { ...others, [jid]: true as const };
+    setList({ ...list, picked });
+    dispatch(updateNewGroupUsers(picked));
+  };
+  const confirmMembers = () => {
+    answer(Object.keys(list.picked));
+    onClose();
+  };
+
+  const { type, source } = metadata;
+  if (type === 'input' || type === 'hostname') return <TextFrame {...frame} onSubmit={submitText} />;
+  if (type === 'select' || type === 'sectionedSelect' || source === 'affiliations') {
+    const handlers = { onClose: closeByButton, onSelect: select, onMember: pickMember, onMultiselect: confirmMembers };
+    return <OptionFrame {...frame} {...handlers} list={list} setList={setList} />;
+  }
+  if (type === 'data') return <DataFrame {...frame} onClose={closeByButton} />;
+  if (type === 'confirm') return <Question text={metadata.label} theme={theme} onConfirm={confirm} onCancel={closeByButton} />;
+  if (type === 'color') return <ColorPicker {...frame} />;
+  if (type === 'multiCategorySelect') return <CategoryPicker {...frame} />;
+  if (type === 'slider') return <SliderPicker {...frame} />;
+  return null;
+};
+
+/** Asks the user what the request in the store says. Any part of the app puts one there with `showModal`. */
 export const KeyboardModal = () => {
   const metadata = useSelect((state) => state.modalMetadata);
+  // What the host remembers ends with each closing, also when a handler opens the next request at once.
+  const [round, setRound] = useState(0);
+  useListeners(metadata ? metadata.listeners : undefined);
+
   const close = () => {
     Keyboard.dismiss();
     dispatch(hideModal());
+    setRound(round + 1);
   };
-  return metadata ? <Layer onBack={close} style={styles.backdrop} accessibilityLabel={metadata.label} /> : null;
+  if (!metadata) return null;
+  const isText = metadata.type === 'input' || metadata.type === 'hostname';
+  return (
+    <Layer onBack={close} style={[styles.backdrop, isText && styles.atKeyboard]} accessibilityLabel={metadata.label}>
+      <Host key={round} metadata={metadata} onClose={close} />
+    </Layer>
+  );
 };
 
-const styles = StyleSheet.create({ backdrop: { backgroundColor: MODAL_BACKGROUND, zIndex: 1000 } });
+const styles = StyleSheet.create({
+  backdrop: { justifyContent: 'center', padding: 10, backgroundColor: MODAL_BACKGROUND, zIndex: 1000 },
+  atKeyboard: { justifyContent: 'flex-end' },
+});

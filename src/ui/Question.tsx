@@ -1,0 +1,24 @@
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import type { Theme } from '../app/themes';
+import { ConfirmCancelButtons } from './ConfirmCancelButtons';
+import { font } from './styles';
+
+type Properties = { text?: string; theme: Theme; confirm?: boolean; onConfirm?: () => void; onCancel?: () => void };
+
+/** A question in large letters and the buttons that answer it; with `confirm` one that only acknowledges. */
+export const Question = ({ text, theme, confirm, onConfirm, onCancel }: Properties) => (
+  <View style={styles.question}>
+    {text ? (
+      <ScrollView style={styles.scroll}>
+        <Text style={[styles.text, { color: theme.textColor.PRIMARY }]}>{text}</Text>
+      </ScrollView>
+    ) : null}
+    <ConfirmCancelButtons theme={theme} confirm={confirm} handleAction={onConfirm} handleRequestClose={onCancel} />
+  </View>
+);
+
+const styles = StyleSheet.create({
+  question: { flex: 1, justifyContent: 'center', gap: 24, padding: 10 },
+  scroll: { flexGrow: 0, flexShrink: 1 },
+  text: { fontFamily: font.REGULAR, fontSize: 24, lineHeight: 32, textAlign: 'center' },
+});

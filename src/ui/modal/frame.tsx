@@ -1,0 +1,53 @@
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, View, type StyleProp, type ViewStyle } from 'react-native';
+import { QM_LIGHT_GREEN } from '../../app/colors';
+import type { ModalMetadata } from '../../app/modalMetadata';
+import type { Theme } from '../../app/themes';
+import { CommonIcons } from '../../icons/common';
+import { IconButton } from '../IconButton';
+import { btnBase, centeredRow, font } from '../styles';
+
+/** What every kind of the app-wide modal gets. */
+export type FrameProps = { metadata: ModalMetadata; theme: Theme; onClose: () => void };
+
+type BoxProps = {
+  label?: string;
+  theme: Theme;
+  /** The close button shows that it saves. */
+  saves?: boolean;
+  onClose: () => void;
+  style?: StyleProp<ViewStyle>;
+  children?: ReactNode;
+};
+
+/** A bordered box with a title and a close button. */
+export const Box = ({ label, theme, saves, onClose, style, children }: BoxProps) => {
+  const { t } = useTranslation();
+  const border = { borderColor: theme.borderColor.LIGHT };
+  return (
+    <View style={[styles.box, border, { backgroundColor: theme.modalColor }, style]}>
+      <View style={[styles.header, border]}>
+        <Text role="heading" style={[styles.title, { color: theme.textColor.HEADING }]}>
+          {label}
+        </Text>
+        <IconButton
+          svgFunction={saves ? CommonIcons.confirmIcon(QM_LIGHT_GREEN) : CommonIcons.cancelIcon(theme.iconColor)}
+          svgWidth={20}
+          svgHeight={20}
+          btnStyle={[styles.close, border]}
+          onPress={onClose}
+          accessibilityLabel={saves ? t('common:actions:save') : t('common:actions:close')}
+        />
+      </View>
+      {children}
+    </View>
+  );
+};
+
+const styles = StyleSheet.create({
+  box: { flexShrink: 1, borderWidth: 1 },
+  header: { ...centeredRow, alignItems: 'stretch', borderBottomWidth: 1 },
+  title: { flex: 1, alignSelf: 'center', paddingHorizontal: 15, paddingVertical: 12, fontFamily: font.BOLD, fontSize: 20 },
+  close: { ...btnBase, flex: 0, borderWidth: 0, borderStartWidth: 1 },
+});

@@ -1,0 +1,55 @@
+import { createElement, type ComponentType } from 'react';
+
+const NAMES = [
+  'ActiveDepartment',
+  'CameraModal',
+  'Confirmation',
+  'CreateOfflineView',
+  'CoordinateModal',
+  'DepartmentSelectorModal',
+  'EditAliasModal',
+  'EditNotesModal',
+  'FeatureLayerInfo',
+  'FeatureLayerObjects',
+  'FileModal',
+  'FilePicker',
+  'FileSystemAction',
+  'GMS',
+  'GroupOverlayOption',
+  'GroupOverlaysModal',
+  'Metadata',
+  'MyPermissionModal',
+  'OfflineMaps',
+  'RapidSOSModal',
+  'RemoteFeatureLayers',
+  'SelectRecipient',
+  'SetTrackingModal',
+  'ShareSettings',
+  'SitrepModal',
+  'StatusModal',
+  'Stream',
+  'TextInputModal',
+  'UserPickerModal',
+  'UserTrackingModal',
+  'ExtensionConfirmModal',
+] as const;
+type Name = (typeof NAMES)[number];
+
+const owners: Partial<Record<Name, ComponentType<any>>> = {};
+
+/** Feature folders register what screens of others open, since those cannot import it. */
+export const registerModal = (name: Name, modal: ComponentType<any>) => {
+  owners[name] = modal;
+};
+
+/** A component that stays the same and looks for its owner's when it is drawn, so that screens can take it while they load. */
+const modalOf = (name: Name): ComponentType<any> => {
+  const Modal = (properties: object) => {
+    const owner = owners[name];
+    return owner ? createElement(owner, properties) : null;
+  };
+  Modal.displayName = name;
+  return Modal;
+};
+
+export const featureModals = Object.fromEntries(NAMES.map((name) => [name, modalOf(name)])) as Record<Name, ComponentType<any>>;

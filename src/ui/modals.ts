@@ -1,0 +1,18 @@
+import { AffiliationResourceList } from './AffiliationResourceList';
+import { GroupOptions } from './GroupOptions';
+import { featureModals, registerModal } from './modalRegistry';
+import { PromptButtons } from './PromptButtons';
+import { PulldownModal } from './PulldownModal';
+import { SelectModal } from './SelectModal';
+
+export { registerModal };
+
+/** The modals that screens own, by name. */
+export const Modals = {
+  ...featureModals,
+  AffiliationOptions: AffiliationResourceList,
+  GroupOptions,
+  PromptButtons,
+  PullDownModal: PulldownModal,
+  SelectModal,
+};
