@@ -99,7 +99,7 @@ export const documentIcons = {
   ),
   pdf: coloured(
     uriOwnLine,
-    sheetBox,
+    fileBox,
     (ink) =>
       fill(ink('#fff'), face) +
       stroke(ink('#f42402'), 1.8, ribbon) +

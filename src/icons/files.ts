@@ -74,8 +74,8 @@ export const FileIcons = {
   ),
 
   webcam: icon(uri, `${box(32, 32)} ${size(32, 32)}`, (flag?: EncodeFlag, colour: string = QM_GREEN, edge: string = BLACK) => {
-    const parts = path(block(1, 8.5, 20, 15, 3)) + path('M21 13h5.5V9.5h3.5a1 1 0 0 1 1 1v11a1 1 0 0 1-1 1h-3.5V19H21z');
-    return fill(encode(flag, colour), parts) + stroke(encode(flag, edge), 1, parts);
+    const parts = place(glyphs.cctv, 30, 30, 1, 1);
+    return fill(encode(flag, colour), parts) + stroke(encode(flag, edge), 0.5, parts);
   }),
   webpage: icon(
     uri,

@@ -90,7 +90,7 @@ export const MapToolIcons = {
     uri,
     box(20.88, 35.69),
     (colour: string = '#b2b2b2', cross: string = RED) =>
-      move('translate(-.76 0)', fill(colour, path(standing)), stroke(colour, 2, ground)) + crossed(cross, 10.44, 9.5, 5, 3),
+      move('translate(0 1) scale(.932)', fill(colour, path(standing)), stroke(colour, 2.2, ground)) + crossed(cross, 10.44, 9.5, 5, 3),
   ),
   findUserIcon: single(uri, 37.81, 34.58, glyphs.accountSearch, CYAN),
   trackUserIcon: icon(
@@ -280,8 +280,8 @@ export const MapToolIcons = {
     indentedMarkup,
     box(37.93, 41.43),
     () =>
-      stroke('#45ff00', 2.8, path('M7.6 30.3a17.5 17.5 0 1 1 22.8 0M12.3 23.3a9.8 9.8 0 1 1 13.4 0')) +
-      fill(ORANGE, path(disc(18.965, 16.8, 4)), path('M17.5 18h3l.8 9 5.7 14H11l5.7-14z')),
+      stroke('#45ff00', 2.8, path('M7.7 31.9a17.2 17.2 0 1 1 22.53 0M11.6 25.4a9.8 9.8 0 1 1 14.73 0')) +
+      fill(ORANGE, path(disc(18.965, 18.9, 4)), path('M17.465 20h3l.8 8 5.5 13H11.165l5.5-13z')),
   ),
   featureIcon: icon(
     indentedMarkup,

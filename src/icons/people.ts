@@ -5,8 +5,8 @@ import { box, fill, icon, indentedMarkup, markup, mirror, move, paint, path, pla
 import { uriOwnLine, uriUnindented } from './svg';
 
 // Gold marks a manager and silver an assistant, a star a role in an incident and a crown a role in a group.
-const GOLD = '#f5d91c';
-const SILVER = '#e4efe9';
+export const GOLD = '#f5d91c';
+export const SILVER = '#e4efe9';
 const CYAN = '#00cfff';
 const PINK = '#ff0080';
 
@@ -142,7 +142,7 @@ export const peopleIcons = {
     '#00ff67',
   ),
 
-  createIncidentIcon: solid(uriOwnLine, box(27.34, 26.22), path(pentagon(13.67, 14.3, 14.2, 3) + plus(13.67, 14.4, 13, 3.4)), '#45ff00'),
+  createIncidentIcon: solid(markup, box(27.34, 26.22), path(pentagon(13.67, 14.3, 14.2, 3) + plus(13.67, 14.4, 13, 3.4)), '#45ff00'),
   createGroupIcon: solid(uriOwnLine, box(36.78, 37.79), path(shoulders + head + plus(18.39, 11.3, 13.6, 4)), '#45ff00'),
   createGroupAltIcon: solid(
     uriOwnLine,
@@ -156,7 +156,7 @@ export const peopleIcons = {
   manageGroupAltIcon: solid(
     uriOwnLine,
     box(38.82, 40.44),
-    path(person(13.3, 13, 1.65)) + move('translate(25 18)', path(companion)) + path(cog(29.8, 8.4, 8.3) + disc(29.8, 8.4, 2.8)),
+    path(person(13.3, 13, 1.65)) + move('translate(24 17.4)', path(companion)) + path(cog(29.8, 8.4, 8.3) + disc(29.8, 8.4, 2.8)),
     '#45ff00',
   ),
   leaveGroupIcon: icon(

@@ -1,0 +1,97 @@
+import { ScrollView, Text, View } from 'react-native';
+import { QM_GREEN, QM_LIGHT_GREEN, QM_ORANGE, QM_WHITE, SEARCH_MARKER } from '../../src/app/colors';
+import { CommonIcons } from '../../src/icons/common';
+import { drawingToolIcons } from '../../src/icons/drawingTools';
+import { FileIcons } from '../../src/icons/files';
+import { MapToolIcons } from '../../src/icons/mapTools';
+import { originalBearingIcon, resourceMarkerIcon } from '../../src/icons/locationMarkers';
+import { marker } from '../../src/icons/marker';
+import { TabIcons } from '../../src/icons/tabs';
+import { SvgUri } from '../../src/ui/SvgUri';
+
+const GOLD = '#f5d91c';
+const SILVER = '#e4efe9';
+const roles = [[GOLD], [SILVER]];
+const white = [['#fff']];
+
+const fix = { lat: 1, lon: 1, accuracy: 5 };
+const moving = { speed: 2, bearing: 45 };
+
+type Factory = (...args: any[]) => string;
+
+const sets: Record<string, Record<string, Factory>> = {
+  FileIcons,
+  CommonIcons,
+  MapToolIcons,
+  TabIcons,
+  drawingToolIcons,
+  markers: { marker, resourceMarkerIcon, originalBearingIcon },
+};
+
+// What the screens pass where it matters; all others are shown as they are drawn without arguments.
+const calls: Record<string, unknown[][]> = {
+  sitrep: [['#fff'], ['#ff4040']],
+  popupIcon: white,
+  swipeFinger: [[true], [false]],
+  signalStrength: [[0], [50], [100]],
+  notifications: white,
+  nearbyDevices: white,
+  microphone: white,
+  battery: white,
+  pin: [['#fff', '#000']],
+  crownIcon: roles,
+  imtCrownIcon: roles,
+  incidentCommanderIcon: roles,
+  incidentManagementIcon: roles,
+  groupCommanderIcon: roles,
+  groupManagementIcon: roles,
+  groupShareCommanderIcon: roles,
+  groupShareManagementIcon: roles,
+  cogIcon: [[QM_GREEN], [QM_WHITE]],
+  treeArrow: [['#ffff9e']],
+  textSizeToolIcon: [[QM_WHITE, 1], [QM_WHITE, 2], [QM_WHITE, 3]], // prettier-ignore
+  rapidSOS: [['#fff', '#f00']],
+  targetIcon: [[true], [false]],
+  marker: [[QM_LIGHT_GREEN], [SEARCH_MARKER]],
+  resourceMarkerIcon: [
+    [{ presence: 'online' }],
+    [{ presence: 'unavailable' }],
+    [moving],
+    [{ ...fix, mode: 'auto' }, true],
+    [{ ...fix, ...moving }, true],
+    [{ mode: 'auto' }, true],
+    [{ ...fix, mode: 'manual', source: 'gps' }, true],
+    [{ ...fix, mode: 'manual', source: 'user' }, true],
+  ],
+};
+const tabCalls = [[QM_GREEN], [QM_ORANGE]];
+
+const Drawing = ({ text, edge }: { text: string; edge: number }) => {
+  // Without a viewBox a drawing has a size of its own, and nothing scales it.
+  const sized = text.includes('viewBox') ? { width: edge, height: edge } : text.includes('width=') ? {} : { width: 36, height: 28 };
+  return <SvgUri svgXmlData={text} {...sized} />;
+};
+
+const Sheet = ({ set, ground }: { set: string; ground: string }) => (
+  <View testID={`${set} on ${ground}`} style={{ flexDirection: 'row', flexWrap: 'wrap', backgroundColor: ground }}>
+    {Object.entries(sets[set]).flatMap(([name, draw]) =>
+      (set === 'TabIcons' ? tabCalls : (calls[name] ?? [[]])).map((args, n) => (
+        <View key={name + n} testID={name} style={{ width: 144, padding: 4 }}>
+          <View style={{ flexDirection: 'row', alignItems: 'center', gap: 8 }}>
+            <Drawing text={draw(...args)} edge={96} />
+            <Drawing text={draw(...args)} edge={32} />
+          </View>
+          <Text style={{ color: '#fff', fontSize: 10 }}>{name}</Text>
+        </View>
+      )),
+    )}
+  </View>
+);
+
+const Icons = () => (
+  <ScrollView>
+    {['black', 'gray'].map((ground) => Object.keys(sets).map((set) => <Sheet key={set + ground} set={set} ground={ground} />))}
+  </ScrollView>
+);
+
+export default Icons;
