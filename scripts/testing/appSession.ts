@@ -1,7 +1,9 @@
+import { setTimeout as sleep } from 'node:timers/promises';
 import { setResource } from '../../src/app/resources';
 import { setServer, setServers, setSettings } from '../../src/app/settings';
 import { storeOrganisation } from '../../src/app/sets/organisation';
 import { setMe } from '../../src/app/sets/slices';
+import type { State } from '../../src/app/store/access';
 import { AppStore } from '../../src/app/store/store';
 import { LocalDatabase } from '../../src/net/database';
 import { updateMyResource } from '../../src/net/location/resources';
@@ -42,15 +44,11 @@ export const signInApp = async ({ address }: TestServer, username: string) => {
   };
 };
 
-/** Waits until the store is so. */
-export const storeHas = <T>(read: (state: ReturnType<typeof getState>) => T) =>
-  new Promise<NonNullable<T>>((resolve) => {
-    const look = () => {
-      const found = read(getState());
-      if (!found) return;
-      unsubscribe();
-      resolve(found);
-    };
-    const unsubscribe = AppStore.subscribe(look);
-    look();
-  });
+/** Waits for something in the store, or elsewhere, and gives it. */
+export const until = async <T>(find: (state: State) => T | Promise<T>) => {
+  for (;;) {
+    const found = await find(getState());
+    if (found) return found;
+    await sleep(5);
+  }
+};

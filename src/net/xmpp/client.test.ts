@@ -1,6 +1,6 @@
 import { decode } from 'js-base64';
 import { WebSocket as Socket } from 'ws';
-import { signInApp, storeHas } from '../../../scripts/testing/appSession';
+import { signInApp, until } from '../../../scripts/testing/appSession';
 import { startServer, type TestServer } from '../../../scripts/testing/server';
 import { DOMParser } from '../../app/xml';
 import { ServerRegistry } from '../rest/servers';
@@ -19,7 +19,7 @@ const disconnection = () => new Promise<void>((resolve) => XmppClient.onDisconne
 
 const hears = async (text: string) => {
   await server.control('write', { user: 'bob', set: 'g1@group.localhost', text });
-  await storeHas(({ chat }) => Object.values(chat['g1@group.localhost'] ?? {}).find(({ body }) => body === text));
+  await until(({ chat }) => Object.values(chat['g1@group.localhost'] ?? {}).find(({ body }) => body === text));
 };
 
 beforeAll(async () => {
