@@ -4,38 +4,42 @@ export type { DeviceFix, TrackingOptions } from './locationTypes';
 
 const longestSearchMs = 30_000;
 
-let options: TrackingOptions | undefined;
 let rounds: ReturnType<typeof setInterval> | undefined;
-let endSearch = () => {};
+let search: { finish(): void; end(): void } | undefined;
 
-/** Looks for a position until one is good enough, and reports the best one when the time is over. */
-const search = (patienceMs: number, { preferredAccuracy = Infinity, worstAcceptableAccuracy = Infinity }: Partial<TrackingOptions>) => {
-  endSearch();
+/** Looks for a position until a good one comes; when the time is over the latest that can be accepted counts. */
+const startSearch = (
+  patienceMs: number,
+  { preferredAccuracy = Infinity, worstAcceptableAccuracy = Infinity }: Omit<TrackingOptions, 'interval'>,
+) => {
+  search?.finish();
   const source = globalThis.navigator?.geolocation;
   if (!source) return;
-  let best: GeolocationCoordinates | undefined;
+  let latest: GeolocationCoordinates | undefined;
+  const end = () => {
+    source.clearWatch(watch);
+    clearTimeout(timer);
+    search = undefined;
+  };
   const finish = () => {
-    endSearch();
-    if (best && best.accuracy <= worstAcceptableAccuracy) reportFix(best);
+    end();
+    if (latest) reportFix(latest);
   };
   const watch = source.watchPosition(
     ({ coords }) => {
-      if (!best || coords.accuracy <= best.accuracy) best = coords;
-      if (best.accuracy <= preferredAccuracy) finish();
+      if (coords.accuracy <= worstAcceptableAccuracy) latest = coords;
+      if (coords.accuracy <= preferredAccuracy) finish();
     },
-    ({ code, PERMISSION_DENIED }) => code === PERMISSION_DENIED && endSearch(),
+    ({ code, PERMISSION_DENIED }) => code === PERMISSION_DENIED && end(),
     { enableHighAccuracy: true },
   );
   const timer = setTimeout(finish, patienceMs);
-  endSearch = () => {
-    source.clearWatch(watch);
-    clearTimeout(timer);
-  };
+  search = { finish, end };
 };
 
 const stop = () => {
   clearInterval(rounds);
-  endSearch();
+  search?.end();
 };
 
 /** Positions of this device, as long as the page is open. */
@@ -45,9 +49,8 @@ export const DeviceLocationModule = {
   /** Starting it again changes the interval. */
   startLocationTracking(wanted: TrackingOptions, callback: () => void) {
     stop();
-    options = wanted;
     const interval = intervalOf(wanted);
-    const round = () => search(Math.min(interval, longestSearchMs), wanted);
+    const round = () => startSearch(Math.min(interval, longestSearchMs), wanted);
     round();
     rounds = setInterval(round, interval);
     callback();
@@ -58,8 +61,8 @@ export const DeviceLocationModule = {
     callback();
   },
 
-  /** One position now. Somebody asks for it, so the best one counts, however rough it is. */
+  /** One position now. Somebody asks for it, so the first one counts, however rough it is. */
   checkInLocation() {
-    search(longestSearchMs, { preferredAccuracy: options?.preferredAccuracy });
+    startSearch(longestSearchMs, {});
   },
 };

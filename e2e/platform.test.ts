@@ -1,0 +1,155 @@
+import type { Browser, BrowserContext, Page } from 'playwright-core';
+import { launchChromium } from '../scripts/testing/chromium';
+import { openPage } from '../scripts/testing/page';
+
+let browser: Browser;
+let context: BrowserContext;
+let page: Page;
+
+beforeAll(async () => void (browser = await launchChromium()));
+afterAll(() => browser.close());
+beforeEach(async () => {
+  context = await browser.newContext({ viewport: { width: 412, height: 915 } });
+  page = await context.newPage();
+  await openPage(page, 'e2e/pages/platform.tsx');
+});
+afterEach(() => context.close());
+
+/** What the page has been told, once it is that much. */
+const heard = async (count: number) => {
+  await page.waitForFunction((least) => platform.heard.length >= least, count);
+  return page.evaluate(() => platform.heard);
+};
+
+test('dialogs wait for each other, and each gets an answer', async () => {
+  await page.evaluate(() => {
+    const { Alert, BackKey, hear } = platform;
+    BackKey.add(() => hear('back'));
+    Alert.alert('Leave?', 'Changes are lost', [
+      { text: 'Stay', style: 'cancel', onPress: () => hear('stay') },
+      { text: 'Leave', onPress: () => hear('leave') },
+    ]);
+    Alert.alert('Allow?', '', [{ text: 'Ok', onPress: () => hear('ok') }], { cancelable: false });
+  });
+  await page.getByRole('alertdialog', { name: 'Leave?' }).waitFor();
+  await page.keyboard.press('Escape');
+  const second = page.getByRole('alertdialog', { name: 'Allow?' });
+  await second.waitFor();
+  // Browsers give way to somebody who insists.
+  for (let press = 0; press < 3; press++) await page.keyboard.press('Escape');
+  await second.getByRole('button', { name: 'Ok' }).click();
+  await page.keyboard.press('Escape');
+  expect(await heard(3)).toEqual(['stay', 'ok', 'back']);
+});
+
+test('a notice lies above an open dialog', async () => {
+  await page.evaluate(() => {
+    platform.Alert.alert('Leave?');
+    platform.showToast('Saved');
+  });
+  const notice = page.getByRole('status').getByText('Saved');
+  await notice.waitFor();
+  await page.getByRole('button', { name: 'OK' }).click();
+  await notice.waitFor({ state: 'hidden' });
+});
+
+test('what an account and its files hold is there again after a restart', async () => {
+  await page.evaluate(async () => {
+    const { DatabaseModule, Files } = platform;
+    await DatabaseModule.initialize('ann');
+    await DatabaseModule.createTable('settings', 'CREATE TABLE settings (id TEXT PRIMARY KEY, value TEXT)');
+    await DatabaseModule.set('settings', 'auth', 'secret');
+    await Files.put('../photo 1', new Blob(['bytes']));
+  });
+  await page.reload();
+  const kept = await page.evaluate(async () => {
+    const { DatabaseModule, Files } = platform;
+    await DatabaseModule.initialize('ann');
+    return [await DatabaseModule.get('settings', 'auth'), await Files.list(), await (await Files.get('../photo 1'))?.text()];
+  });
+  expect(kept).toEqual([{ id: 'auth', value: 'secret' }, ['../photo 1'], 'bytes']);
+});
+
+test('an alarm from before the first touch is heard with it, until it is cancelled', async () => {
+  await page.evaluate(() => {
+    const { hear, NotificationService } = platform;
+    globalThis.AudioContext = class extends AudioContext {
+      constructor() {
+        super();
+        this.onstatechange = () => hear(this.state);
+      }
+    };
+    new NotificationService().startEmergencyAlarm();
+  });
+  await page.mouse.click(200, 400);
+  expect(await heard(1)).toEqual(['running']);
+  await page.evaluate(() => platform.NotifyModule.cancelEmergencyAlarm());
+  expect(await heard(2)).toEqual(['running', 'suspended']);
+});
+
+test('positions come in while they are wanted, and only when they are good enough', async () => {
+  const place = (longitude: number, accuracy: number) => context.setGeolocation({ longitude, latitude: 52, accuracy });
+  await context.grantPermissions(['geolocation']);
+  await place(4, 500);
+  await page.evaluate(() => {
+    const { DeviceLocationModule, hear } = platform;
+    DeviceLocationModule.addListener('deviceLocationReceived', hear);
+    const options = { interval: 300, preferredAccuracy: 10, worstAcceptableAccuracy: 100 };
+    DeviceLocationModule.startLocationTracking(options, () => hear('started'));
+  });
+  await place(5, 50);
+  const [, first] = await heard(3);
+  expect(first).toEqual({ lon: 5, lat: 52, bearing: 0, speed: 0, accuracy: 50, altitude: 0 });
+
+  await page.evaluate(() => platform.DeviceLocationModule.stopLocationTracking(() => (platform.heard.length = 0)));
+  await place(6, 500);
+  await page.evaluate(() => platform.DeviceLocationModule.checkInLocation());
+  expect(await heard(1)).toMatchObject([{ lon: 6, accuracy: 500 }]);
+});
+
+test('permissions are what the browser says, and granted where it has none', async () => {
+  const ask = (name: keyof typeof platform.Permissions) =>
+    page.evaluate((key) => platform.requestPermission(platform.Permissions[key]), name);
+  expect(await ask('CAMERA')).toBe('granted');
+  expect(await ask('ACCESS_FINE_LOCATION')).toBe('blocked');
+  expect(await ask('ACCESS_BACKGROUND_LOCATION')).toBe('granted');
+});
+
+test('the camera reads a small QR code when it is zoomed in', async () => {
+  await page.evaluate(() => {
+    // "quelm:app", one number for each row.
+    const rows = '18nsv mwjl wt3x wpr1 worh mtz5 18prz 5c0 164sk uzrl mfsv e8sg 1353l 629 18qrj mzzk ws3k wpcm wsnp myiq 18pr7';
+    const paint = document.createElement('canvas').getContext('2d')!;
+    Object.assign(paint.canvas, { width: 1920, height: 1080 });
+    const draw = () => {
+      paint.fillStyle = 'white';
+      paint.fillRect(0, 0, 1920, 1080);
+      paint.fillStyle = 'black';
+      rows
+        .split(' ')
+        .forEach((row, y) =>
+          [...parseInt(row, 36).toString(2).padStart(21, '0')].forEach(
+            (dot, x) => dot === '1' && paint.fillRect(950 + x, 530 + y, 1, 1),
+          ),
+        );
+    };
+    setInterval(draw, 50);
+    navigator.mediaDevices.getUserMedia = async () => paint.canvas.captureStream(10);
+    platform.show('camera');
+  });
+  await page.locator('video').waitFor();
+  await page.evaluate(() => platform.zoom.setValue(4));
+  expect((await heard(1))[0]).toBe('quelm:app');
+});
+
+test('a page inside the app can talk with it', async () => {
+  await page.evaluate(() => platform.show('page'));
+  expect(await heard(2)).toEqual(['first script CSS1Compat', 'count 1']);
+});
+
+test('audio devices are told when they are there', async () => {
+  await page.evaluate(() => platform.AudioDeviceManager.startSync(platform.hear));
+  const [event] = (await heard(1)) as { type: string; payload: { isSink: boolean; isSource: boolean }[] }[];
+  expect(event.type).toBe('AUDIO_DEVICES_ADDED');
+  expect(event.payload.some(({ isSource }) => isSource)).toBe(true);
+});
