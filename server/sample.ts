@@ -59,7 +59,7 @@ export const createSampleWorld = (address: string): World => {
   const world = createWorld(address, facts);
   const jidOf = (name: string) => `${name}@${world.domain}`;
 
-  for (const [name, account] of Object.entries(accounts)) world.accounts.set(name, { password, settings: {}, ...account });
+  for (const [name, account] of Object.entries(accounts)) world.accounts.set(name, { password, settings: new Map(), ...account });
 
   for (const { members = {}, invites = {}, guests = [], events = [], ...record } of sets) {
     const set = addSet(world, defaults(record), jidOf('bob'));

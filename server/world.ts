@@ -88,7 +88,7 @@ export interface Account {
   firstLogIn?: boolean;
   capabilities?: object;
   /** What clients keep on the server, by key. */
-  settings: Record<string, unknown>;
+  settings: Map<string, unknown>;
 }
 
 /** One log-in of one device. */

@@ -35,7 +35,7 @@ export const startServer = async (...options: string[]) => {
       if (!response.ok) throw new Error(`${action}: ${reply.reason}`);
       return reply;
     },
-    signIn: (username: string, password = 'password') => signIn(url, username, password),
+    signIn: (username: string, password = 'password', resource = `hh.test-${username}`) => signIn(url, username, password, resource),
     stop: () =>
       new Promise<void>((resolve) => {
         if (child.exitCode !== null || child.signalCode !== null) return resolve();
@@ -49,8 +49,7 @@ export type TestServer = Awaited<ReturnType<typeof startServer>>;
 export type Colleague = Awaited<ReturnType<typeof signIn>>;
 
 /** Another person on another device, who speaks the server's own language and shares no code with the app. */
-const signIn = async (url: string, username: string, password: string) => {
-  const resource = `hh.test-${username}`;
+const signIn = async (url: string, username: string, password: string, resource: string) => {
   let cookie = '';
   let socket: WebSocket | undefined;
   const frames: string[] = [];

@@ -1,5 +1,6 @@
 import { setTimeout as sleep } from 'node:timers/promises';
 import { say } from './chat';
+import { setVigilance } from './vigilance';
 import { report, setPresence } from '../presence';
 import { json, refuse, type Feature, type OpenCall } from '../routing';
 import { setInvite, setMembers } from '../sets';
@@ -19,6 +20,14 @@ const sessions = (world: World, wish: Wish): Session[] => {
   return [...world.sessions.values()].filter(({ user }) => !wanted || user === wanted);
 };
 
+/** Lays the wished fields over a record; null takes one out. */
+const change = (record: Record<string, unknown>, wish: Wish) => {
+  for (const [field, value] of Object.entries(wish)) {
+    if (value === null) delete record[field];
+    else record[field] = value;
+  }
+};
+
 /** By name; each takes a record. "user" is a name without domain; where it is missing, everybody is meant. */
 const actions: Record<string, (world: World, wish: Wish) => object | void> = {
   drop: (world, wish) => sessions(world, wish).forEach(({ socket }) => socket?.terminate()),
@@ -35,14 +44,18 @@ const actions: Record<string, (world: World, wish: Wish) => object | void> = {
     const { set = '', text = '' } = wish;
     return say(world, deviceOf(world, wish), { target: set, text: String(text), delay: chatTime(), broadcast: wish.broadcast === true });
   },
+  emergency: (world, wish) => actions.write(world, { ...wish, text: '(~)EMERGENCY| Emergency Alert' }),
   walk: (world, wish) => report(world, deviceOf(world, wish), [wish]),
   appear: (world, wish) => setPresence(world, deviceOf(world, wish), String(wish.presence)),
   join: (world, wish) => setMembers(world, String(wish.set), new Map([[jidOf(world, wish), String(wish.affiliation)]])),
   invite: (world, wish) => setInvite(world, String(wish.set), jidOf(world, wish), 'pending'),
 
-  preLogin: (world, wish) => void Object.assign(world.preLogin, wish),
-  settings: (world, wish) => void Object.assign(world.settings, wish),
-  capabilities: (world, wish) => void Object.assign(world.capabilities, wish),
+  vigilance: (world, wish) => setVigilance(world, jidOf(world, wish), String(wish.state)),
+
+  preLogin: (world, wish) => change(world.preLogin, wish),
+  settings: (world, wish) => change(world.settings, wish),
+  capabilities: (world, wish) => change(world.capabilities, wish),
+  taskTime: (world, { milliseconds }) => void (world.taskTime = Number(milliseconds)),
 };
 
 /** Only for tests: it lets anybody do anything. */

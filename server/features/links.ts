@@ -5,7 +5,8 @@ import { refuse, text, type Feature } from '../routing';
 export const links: Feature = {
   open: {
     'GET /query/:id': ({ world, request }) => {
-      const { kind, jid } = world.links[String(request.params.id)] ?? refuse('This link leads nowhere');
+      const id = String(request.params.id);
+      const { kind, jid } = Object.hasOwn(world.links, id) ? world.links[id] : refuse('This link leads nowhere');
       return { type: 'entity', payload: { host: world.address, kind, jid } };
     },
 

@@ -1,4 +1,5 @@
 import { generateKeyPairSync, randomUUID } from 'node:crypto';
+import { join } from 'node:path';
 import { jwtVerify } from 'jose';
 import { Provider } from 'oidc-provider';
 // @ts-expect-error The package has no types for it.
@@ -71,6 +72,7 @@ export const openId: Feature = {
   mount: (app, world) => {
     const provider = createProvider(world);
     providers.set(world, provider);
+    app.get('/oidc/logo.svg', (_request, response) => response.sendFile(join(__dirname, '..', 'files', 'demo-id.svg')));
     app.get('/oidc/people/:uid', (_request, response) => void response.send(page([...world.accounts.keys()])));
     app.post('/oidc/people/:uid', readText, (request, response) => {
       const accountId = new URLSearchParams(String(request.body)).get('name') ?? '';

@@ -46,10 +46,13 @@ export const profiles: Feature = {
 
     'GET /user/get_user_settings': ({ world, user, fields }) => {
       const key = text(fields, 'key');
-      return { [key]: world.accounts.get(user.split('@')[0])!.settings[key] };
+      return { [key]: world.accounts.get(user.split('@')[0])!.settings.get(key) };
     },
     'POST /user/set_user_settings': ({ world, user, fields }) => {
-      world.accounts.get(user.split('@')[0])!.settings[text(fields, 'key')] = json(text(fields, 'data'), () => true);
+      world.accounts.get(user.split('@')[0])!.settings.set(
+        text(fields, 'key'),
+        json(text(fields, 'data'), () => true),
+      );
     },
   },
 };

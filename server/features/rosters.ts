@@ -5,10 +5,7 @@ import { isRecords, isTexts, json, refuse, text, type Call, type Feature } from 
 import { recordFor, setInvite, setMembers } from '../sets';
 import type { Jid, World } from '../world';
 
-const PLACES = {
-  group: ['manager', 'manager-assistant', 'member', 'invited', 'none'],
-  incident: ['manager', 'manager-assistant', 'invited', 'none'],
-};
+const PLACES = ['manager', 'manager-assistant', 'member', 'invited', 'none'];
 
 const placeOf = (world: World, user: Jid, set: Jid) => {
   const invite = world.invites.get(set)?.get(user);
@@ -58,22 +55,15 @@ const changeRosters =
       if (typeof set !== 'string' || world.sets.get(set)?.type !== kind || !world.sets.get(set)!.active)
         return refuse(`There is no such ${kind}`);
       if (!isTexts(people) || !people.every((person) => world.sets.get(person)?.type === 'user')) return refuse('There is no such user');
-      if (typeof affiliation !== 'string' || !PLACES[kind].includes(affiliation)) return refuse(`There is no such place in an ${kind}`);
+      if (typeof affiliation !== 'string' || !PLACES.includes(affiliation)) return refuse('There is no such place in a roster');
       return { set, people, place: affiliation };
     });
     const transfers = fields.get('transfer_manager') !== 'false';
-    const sets = [...new Set(lists.map(({ set }) => set))];
-    return {
-      not_permitted_users: sets.flatMap((set) =>
-        change(
-          world,
-          user,
-          set,
-          lists.filter((list) => list.set === set),
-          transfers,
-        ),
-      ),
+    const changeOne = (set: Jid) => {
+      const its = lists.filter((list) => list.set === set);
+      return change(world, user, set, its, transfers);
     };
+    return { not_permitted_users: [...new Set(lists.map(({ set }) => set))].flatMap(changeOne) };
   };
 
 const leave = (call: Call) => {

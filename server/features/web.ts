@@ -61,6 +61,9 @@ export const pages = (bundler?: number): Feature => ({
     app.get('/version.txt', (_request, response) => {
       response.type('text/plain').send('quelm 1.0.0\n');
     });
+    app.get('/about', (_request, response) => {
+      response.send('<!doctype html><html lang="en"><title>Quelmira</title><h1>Quelmira</h1><p>The development server.</p></html>');
+    });
     app.get(PAGES, (request, response, next) => {
       if (!request.accepts().includes('text/html')) next();
       else if (bundler) forward(request, response, bundler, '/');

@@ -42,8 +42,9 @@ const converse = (world: World, socket: WebSocket) => {
     session!.socket = socket;
     session!.fallSilent = () => {
       silent = true;
-      // Not even a close gets an answer, as when the phone has left the cell.
+      // Not even a close gets through, as when the phone has left the cell.
       socket.pause();
+      Object.assign(session!, { socket: undefined, send: undefined });
     };
   };
 
