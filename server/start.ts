@@ -1,9 +1,21 @@
 import { parseArgs } from 'node:util';
 import { startServer } from './server';
 
-const { values } = parseArgs({
-  options: { port: { type: 'string' }, bundler: { type: 'string' }, controls: { type: 'boolean' }, large: { type: 'boolean' } },
-});
+const readOptions = () => {
+  try {
+    const options = {
+      port: { type: 'string' },
+      large: { type: 'boolean' },
+      controls: { type: 'boolean' },
+      bundler: { type: 'string' },
+    } as const;
+    return parseArgs({ options }).values;
+  } catch (error) {
+    console.error(`${(error as Error).message}\nThere are --port NUMBER, --large, --controls and --bundler PORT.`);
+    return process.exit(1);
+  }
+};
+const values = readOptions();
 
 const asPort = (text: string) => {
   const port = Number(text);

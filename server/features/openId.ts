@@ -41,8 +41,10 @@ const createProvider = (world: World) => {
       IdToken: HOUR,
       Interaction: HOUR,
       RefreshToken: 24 * HOUR,
-      Session: 24 * HOUR,
+      // It forgets at once, so that one can come back as somebody else; the tokens live on.
+      Session: 1,
     },
+    expiresWithSession: async () => false,
     findAccount: (_context, accountId) => ({ accountId, claims: () => ({ sub: accountId, name: accountId }) }),
     // The app never asks for a consent page, without which a provider gives no refresh token by itself.
     issueRefreshToken: async () => true,
