@@ -42,15 +42,17 @@ test('dialogs wait for each other, and each gets an answer', async () => {
   expect(await heard(3)).toEqual(['stay', 'ok', 'back']);
 });
 
-test('a notice lies above an open dialog', async () => {
+test('a notice lies above the dialog that opens with it', async () => {
   await page.evaluate(() => {
-    platform.Alert.alert('Leave?');
     platform.showToast('Saved');
+    platform.Alert.alert('Leave?');
   });
+  await page.getByRole('alertdialog').waitFor();
   const notice = page.getByRole('status').getByText('Saved');
-  await notice.waitFor();
-  await page.getByRole('button', { name: 'OK' }).click();
+  const middle = () => page.screenshot({ clip: { x: 156, y: 432, width: 100, height: 50 } });
+  const withNotice = await middle();
   await notice.waitFor({ state: 'hidden' });
+  expect(withNotice.equals(await middle())).toBe(false);
 });
 
 test('what an account and its files hold is there again after a restart', async () => {
@@ -128,9 +130,7 @@ test('the camera reads a small QR code when it is zoomed in', async () => {
       rows
         .split(' ')
         .forEach((row, y) =>
-          [...parseInt(row, 36).toString(2).padStart(21, '0')].forEach(
-            (dot, x) => dot === '1' && paint.fillRect(950 + x, 530 + y, 1, 1),
-          ),
+          [...parseInt(row, 36).toString(2).padStart(21, '0')].forEach((dot, x) => dot === '1' && paint.fillRect(950 + x, 530 + y, 1, 1)),
         );
     };
     setInterval(draw, 50);

@@ -1,4 +1,4 @@
-import { useEffect, useLayoutEffect, useRef, useSyncExternalStore, type CSSProperties, type SyntheticEvent } from 'react';
+import { useEffect, useRef, useSyncExternalStore, type CSSProperties, type SyntheticEvent } from 'react';
 import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import type { AlertButton, AlertRequest } from './alertTypes';
 import { directionProps } from './direction';
@@ -77,16 +77,16 @@ const Dialog = ({ request, close }: { request: AlertRequest; close: () => void }
   );
 };
 
-const Toasts = () => {
+const Toasts = ({ dialogId }: { dialogId?: number }) => {
   const [toast] = useSyncExternalStore(toasts.watch, toasts.entries);
   const element = useRef<HTMLDivElement>(null);
   const id = toast?.id;
 
-  // What is shown last lies on top, also above a dialog that has been opened meanwhile.
-  useLayoutEffect(() => {
+  // What is shown last lies on top, so a dialog that opens meanwhile would cover the notice.
+  useEffect(() => {
     element.current?.hidePopover?.();
     element.current?.showPopover?.();
-  }, [id]);
+  }, [id, dialogId]);
 
   useEffect(() => {
     if (id === undefined) return;
@@ -111,7 +111,7 @@ export const PlatformHost = () => {
   return (
     <>
       {dialog && <Dialog key={dialog.id} request={dialog.value} close={() => dialogs.remove(dialog.id)} />}
-      <Toasts />
+      <Toasts dialogId={dialog?.id} />
     </>
   );
 };

@@ -28,12 +28,17 @@ const openAndClose = async (wanted: MediaStreamConstraints) => {
   stream.getTracks().forEach((track) => track.stop());
 };
 
-// A browser asks when something is used. What comes of the use does not matter; the check afterwards tells.
-const use = {
-  geolocation: () => new Promise((done) => navigator.geolocation.getCurrentPosition(done, done, { timeout: 0, maximumAge: Infinity })),
-  microphone: () => openAndClose({ audio: true }),
-  camera: () => openAndClose({ video: true }),
+const locate = async () => {
+  const permission = await navigator.permissions.query({ name: 'geolocation' });
+  await new Promise((found, failed) => {
+    navigator.geolocation.getCurrentPosition(found, failed, { maximumAge: Infinity });
+    // A first position can take long, and only the answer matters here.
+    permission.onchange = failed;
+  });
 };
+
+/** A browser asks when something is used. */
+const use = { geolocation: locate, microphone: () => openAndClose({ audio: true }), camera: () => openAndClose({ video: true }) };
 
 // Somebody may never answer the browser's question.
 const patienceMs = 60_000;
@@ -42,8 +47,10 @@ export const requestPermission = (name: string) =>
   answered(async () => {
     const status = await checkPermission(name);
     if (status !== 'denied') return status;
-    await settle(use[kinds[name]](), patienceMs).catch(() => undefined);
-    return checkPermission(name);
+    return settle(use[kinds[name]](), patienceMs).then(
+      () => 'granted',
+      () => checkPermission(name),
+    );
   });
 
 export const checkPermissions = (names: string[]) => collectStatuses(names, checkPermission);
