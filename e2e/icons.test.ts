@@ -12,22 +12,29 @@ test('every icon draws something', async () => {
   await page.locator('svg').first().waitFor();
   await page.screenshot({ path: 'e2e/pictures/icons.png' });
 
-  const empty = await page.evaluate(async () => {
+  const { names, empty } = await page.evaluate(async () => {
+    const side = 64;
     const canvas = document.createElement('canvas');
-    canvas.width = canvas.height = 64;
+    canvas.width = canvas.height = side;
     const context = canvas.getContext('2d', { willReadFrequently: true })!;
-    const names: string[] = [];
-    for (const drawing of document.querySelectorAll('svg')) {
-      const image = new Image(64, 64);
+
+    const isEmpty = async (drawing: SVGElement | null) => {
+      if (!drawing) return true;
+      const image = new Image(side, side);
       image.src = `data:image/svg+xml,${encodeURIComponent(new XMLSerializer().serializeToString(drawing))}`;
       await image.decode();
-      context.clearRect(0, 0, 64, 64);
-      context.drawImage(image, 0, 0, 64, 64);
-      const painted = context.getImageData(0, 0, 64, 64).data.filter((value, n) => n % 4 === 3 && value > 100).length;
-      if (painted < 100) names.push(`${drawing.closest('[data-testid]')?.getAttribute('data-testid')}: ${painted}`);
-    }
-    return { names, count: document.querySelectorAll('svg').length };
+      context.clearRect(0, 0, side, side);
+      context.drawImage(image, 0, 0, side, side);
+      const { data } = context.getImageData(0, 0, side, side);
+      return data.filter((value, n) => n % 4 === 3 && value > 100).length < 100;
+    };
+
+    const cells = [...document.querySelectorAll('[data-testid^="icon "]')];
+    const found = await Promise.all(
+      cells.map(async (cell) => [cell.getAttribute('data-testid'), await isEmpty(cell.querySelector('svg'))]),
+    );
+    return { names: new Set(found.map(([name]) => name)).size, empty: found.filter(([, nothing]) => nothing).map(([name]) => name) };
   });
-  expect(empty.count).toBeGreaterThan(1000);
-  expect(empty.names).toEqual([]);
+  expect(empty).toEqual([]);
+  expect(names).toBeGreaterThan(250);
 });

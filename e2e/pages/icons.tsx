@@ -66,24 +66,27 @@ const calls: Record<string, unknown[][]> = {
 };
 const tabCalls = [[QM_GREEN], [QM_ORANGE]];
 
-const Drawing = ({ text, edge }: { text: string; edge: number }) => {
-  // Without a viewBox a drawing has a size of its own, and nothing scales it.
-  const sized = text.includes('viewBox') ? { width: edge, height: edge } : text.includes('width=') ? {} : { width: 36, height: 28 };
-  return <SvgUri svgXmlData={text} {...sized} />;
+/** Without a viewBox a drawing is shown in its own size, since nothing scales it; one of them leaves even that to the screen. */
+const sizes = (text: string) => {
+  if (text.includes('viewBox')) return [{ width: 96, height: 96 }, { width: 32, height: 32 }]; // prettier-ignore
+  return text.includes('width=') ? [{}] : [{ width: 36, height: 28 }];
 };
+
+const Cell = ({ name, text }: { name: string; text: string }) => (
+  <View testID={`icon ${name}`} style={{ width: 144, padding: 4 }}>
+    <View style={{ flexDirection: 'row', alignItems: 'center', gap: 8 }}>
+      {sizes(text).map((size, n) => (
+        <SvgUri key={n} svgXmlData={text} {...size} />
+      ))}
+    </View>
+    <Text style={{ color: '#fff', fontSize: 10 }}>{name}</Text>
+  </View>
+);
 
 const Sheet = ({ set, ground }: { set: string; ground: string }) => (
   <View testID={`${set} on ${ground}`} style={{ flexDirection: 'row', flexWrap: 'wrap', backgroundColor: ground }}>
     {Object.entries(sets[set]).flatMap(([name, draw]) =>
-      (set === 'TabIcons' ? tabCalls : (calls[name] ?? [[]])).map((args, n) => (
-        <View key={name + n} testID={name} style={{ width: 144, padding: 4 }}>
-          <View style={{ flexDirection: 'row', alignItems: 'center', gap: 8 }}>
-            <Drawing text={draw(...args)} edge={96} />
-            <Drawing text={draw(...args)} edge={32} />
-          </View>
-          <Text style={{ color: '#fff', fontSize: 10 }}>{name}</Text>
-        </View>
-      )),
+      (set === 'TabIcons' ? tabCalls : (calls[name] ?? [[]])).map((args, n) => <Cell key={name + n} name={name} text={draw(...args)} />),
     )}
   </View>
 );

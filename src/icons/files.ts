@@ -3,14 +3,26 @@ import { documentIcons } from './documents';
 import * as glyphs from './glyphs';
 import { letters } from './letters';
 import { block, disc, fold, folder, frame, person, pin, sheet, wasteBin } from './shapes';
-import { box, encode, fill, icon, markup, move, paint, path, place, single, size, solid, stroke } from './svg';
-import { indentedMarkup, uri, uriOwnLine, type EncodeFlag } from './svg';
+import {
+  box,
+  fill,
+  flagged,
+  icon,
+  indentedMarkup,
+  markup,
+  move,
+  paint,
+  path,
+  place,
+  single,
+  size,
+  solid,
+  stroke,
+  uri,
+  uriOwnLine,
+} from './svg';
 
 const PAPER = '#fcdfb1';
-
-/** An icon of one colour, which comes after the flag. */
-const tinted = (canvas: string, drawing: string, colour: string) =>
-  icon(uri, canvas, (flag?: EncodeFlag, c: string = colour) => fill(encode(flag, c), drawing));
 
 const folderBox = box(44.91, 33.55);
 const closedFolder = path(folder);
@@ -37,29 +49,39 @@ const recycled = place(glyphs.recycle, 35.63, 33.71);
 
 const arrows = path('M17 8.5H2M8 2.5L2 8.5l6 6M35.5 8.5h15M44.5 2.5l6 6-6 6');
 
+const swiping = icon(
+  indentedMarkup,
+  box(52.54, 66.71),
+  ['', '', ''],
+  (inside, edge, arrow) => stroke(arrow, 3, arrows) + paint(inside, edge, 0.5, place(glyphs.cursorPointer, 42, 50, 5, 16)),
+);
+
 export const FileIcons = {
   ...documentIcons,
 
-  folder: tinted(`${folderBox} ${size('28px', '24px')}`, closedFolder, '#fad27d'),
-  inbox: tinted(box(44.99, 33.76), place(glyphs.inboxArrowDown, 44.99, 33.76), QM_GREEN),
-  recycleBin: tinted(box(35.63, 33.71), recycled, QM_GREEN),
+  folder: flagged(solid(uri, `${folderBox} ${size('28px', '24px')}`, closedFolder, '#fad27d')),
+  inbox: flagged(single(uri, 44.99, 33.76, glyphs.inboxArrowDown, QM_GREEN)),
+  recycleBin: flagged(solid(uri, box(35.63, 33.71), recycled, QM_GREEN)),
   gmsFolder: icon(
     markup,
     folderBox,
-    (colour: string = '#fad27d', inner: string = '#fff') =>
+    ['#fad27d', '#fff'],
+    (colour, inner) =>
       fill(colour, closedFolder) + fill('#000', path(block(5.5, 10.5, 34, 17, 3.5))) + stroke(inner, 2.6, letters('GMS', 9, 14, 10)),
   ),
   snapshotsFolder: icon(
     markup,
     folderBox,
-    (colour: string = '#fad27d', inner: string = '#000') => fill(colour, closedFolder) + fill(inner, place(glyphs.camera, 25, 21, 10, 8.5)),
+    ['#fad27d', '#000'],
+    (colour, inner) => fill(colour, closedFolder) + fill(inner, place(glyphs.camera, 25, 21, 10, 8.5)),
   ),
   sharedFolder: icon(
     indentedMarkup,
     `${folderBox} ${size('28px', '24px')}`,
-    (colour: string = '#00cfff') => fill(colour, closedFolder) + fill('#fff', place(glyphs.shareVariant, 21, 21, 12, 8.5)),
+    ['#00cfff'],
+    (colour) => fill(colour, closedFolder) + fill('#fff', place(glyphs.shareVariant, 21, 21, 12, 8.5)),
   ),
-  filesIcon: icon(uri, box(32.64, 40.09), (colour: string = PAPER) =>
+  filesIcon: icon(uri, box(32.64, 40.09), [PAPER], (colour) =>
     stroke(
       colour,
       2.4,
@@ -73,14 +95,13 @@ export const FileIcons = {
     ),
   ),
 
-  webcam: icon(uri, `${box(32, 32)} ${size(32, 32)}`, (flag?: EncodeFlag, colour: string = QM_GREEN, edge: string = BLACK) => {
-    const parts = place(glyphs.cctv, 30, 30, 1, 1);
-    return fill(encode(flag, colour), parts) + stroke(encode(flag, edge), 0.5, parts);
-  }),
-  webpage: icon(
-    uri,
-    `${box(50, 50)} ${size('36px', '36px')}`,
-    (flag?: EncodeFlag, colour: string = '#1a8fdd') => stroke(encode(flag, colour), 3, world) + fill(encode(flag, colour), www),
+  webcam: flagged(
+    icon(uri, `${box(32, 32)} ${size(32, 32)}`, [QM_GREEN, BLACK], (colour, edge) =>
+      paint(colour, edge, 0.5, place(glyphs.cctv, 30, 30, 1, 1)),
+    ),
+  ),
+  webpage: flagged(
+    icon(uri, `${box(50, 50)} ${size('36px', '36px')}`, ['#1a8fdd'], (colour) => stroke(colour, 3, world) + fill(colour, www)),
   ),
 
   photos: solid(
@@ -101,22 +122,23 @@ export const FileIcons = {
   ),
 
   edit: solid(markup, `${box(16, 16)} ${size('16px', '16px')}`, place(glyphs.pencil, 16, 16), '#1a8fdd'),
-  copyIcon: icon(indentedMarkup, copyBox, (colour: string = PAPER) => stroke(colour, 2.8, copies)),
-  copyLocation: icon(indentedMarkup, box(19, 21), () =>
+  copyIcon: icon(indentedMarkup, copyBox, [PAPER], (colour) => stroke(colour, 2.8, copies)),
+  copyLocation: icon(indentedMarkup, box(19, 21), [], () =>
     move('scale(.483)', stroke(PAPER, 2.8, copies), fill('#fa9f1b', path(pin(24.5, 10.5, 1.2)))),
   ),
   copyToGroupIcon: icon(
     uri,
     copyBox,
-    (colour: string = PAPER) => stroke(colour, 2.8, copies, rows) + fill(colour, place(glyphs.accountMultiple, 19, 18, 15.5, 12)),
+    [PAPER],
+    (colour) => stroke(colour, 2.8, copies, rows) + fill(colour, place(glyphs.accountMultiple, 19, 18, 15.5, 12)),
   ),
   copyToUserIcon: icon(
     uri,
     copyBox,
-    (colour: string = PAPER, inside: string = 'none') =>
-      stroke(colour, 2.8, copies) + paint(inside, PAPER, 2.8, rows) + fill(colour, path(person(25, 12.5, 1))),
+    [PAPER, 'none'],
+    (colour, inside) => stroke(colour, 2.8, copies) + paint(inside, PAPER, 2.8, rows) + fill(colour, path(person(25, 12.5, 1))),
   ),
-  moveFileIcon: icon(uri, box(40.59, 40.73), (colour: string = PAPER) =>
+  moveFileIcon: icon(uri, box(40.59, 40.73), [PAPER], (colour) =>
     stroke(
       colour,
       2.8,
@@ -128,7 +150,7 @@ export const FileIcons = {
   recycleIcon: solid(uriOwnLine, box(35.63, 33.71), recycled, '#ffffff'),
   trashIcon: solid(uriOwnLine, box(25.14, 33.37), path(wasteBin), '#ff0019'),
   downloadIcon: single(indentedMarkup, 38.88, 37.68, glyphs.trayArrowDown, '#00ff67'),
-  popupIcon: icon(indentedMarkup, `${box(25, 45)} width="14" fill="none"`, (colour: string = '') =>
+  popupIcon: icon(indentedMarkup, `${box(25, 45)} width="14" fill="none"`, [''], (colour) =>
     paint(
       'none',
       colour,
@@ -137,8 +159,5 @@ export const FileIcons = {
     ),
   ),
 
-  swipeFinger: icon(indentedMarkup, box(52.54, 66.71), (active: boolean = true) => {
-    const [inside, edge, arrow] = active ? ['#4bff00', '#000', '#4bff00'] : ['none', '#b9b9b9', '#b9b9b9'];
-    return stroke(arrow, 3, arrows) + paint(inside, edge, 0.5, place(glyphs.cursorPointer, 42, 50, 5, 16));
-  }),
+  swipeFinger: (active: boolean = true) => (active ? swiping('#4bff00', '#000', '#4bff00') : swiping('none', '#b9b9b9', '#b9b9b9')),
 };

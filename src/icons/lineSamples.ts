@@ -9,7 +9,7 @@ const YELLOW = '#ff5';
 const bar = (thickness: number, length = 69) => path(block(0.5, 16.5 - thickness / 2, length, thickness - 1));
 
 const sample = (line: string, ending = '') =>
-  icon(uri, size(70, 32), (colour: string = YELLOW) => paint(colour, colour, 1, line) + fill(colour, ending));
+  icon(uri, size(70, 32), [YELLOW], (colour) => paint(colour, colour, 1, line) + fill(colour, ending));
 const sampleStart = (line: string, ending: string) => sample(mirror(70, line), mirror(70, ending));
 
 const arrow = (length: number, height: number) =>

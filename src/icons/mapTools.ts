@@ -2,8 +2,27 @@ import { PRESENCE_UNAVAILABLE, QM_GREEN, QM_LIGHT_GREEN } from '../app/colors';
 import * as glyphs from './glyphs';
 import { lineSamples } from './lineSamples';
 import { block, disc, frame, globe, pin, plus, person, ring, solidPin, trackLog } from './shapes';
-import { box, DATA_URI, encode, fill, form, icon, indentedMarkup, move, paint, path, place, single, size, solid, stroke, svg } from './svg';
-import { uri, uriAtMargin, type EncodeFlag } from './svg';
+import {
+  box,
+  DATA_URI,
+  encodeColours,
+  type EncodeFlag,
+  fill,
+  form,
+  icon,
+  indentedMarkup,
+  move,
+  paint,
+  path,
+  place,
+  single,
+  size,
+  solid,
+  stroke,
+  svg,
+  uri,
+  uriAtMargin,
+} from './svg';
 
 const ORANGE = '#fa9f1b';
 const CYAN = '#00cfff';
@@ -53,13 +72,34 @@ const recycled = (width: number, height: number, x = 0, y = 0) => place(glyphs.r
 const bin = path(block(1, 0, 37.38, 5, 1.5) + 'M4.5 7h30.38l-3.4 22.2a2.4 2.4 0 0 1-2.4 2.05H10.3a2.4 2.4 0 0 1-2.4-2.05z');
 const recycle = (colour: string) => solid(uri, box(39.04, 36.94), recycled(39.04, 36.94), colour);
 const recycleOnBin = (colour: string) =>
-  icon(
-    uri,
-    box(39.38, 31.25),
-    (outside: string = '#b4b5b4', sign: string = colour) => fill(outside, bin) + fill(sign, recycled(19, 19, 10.2, 9.5)),
-  );
+  icon(uri, box(39.38, 31.25), ['#b4b5b4', colour], (outside, sign) => fill(outside, bin) + fill(sign, recycled(19, 19, 10.2, 9.5)));
 
 const LETTER_SIZES: Record<number, number> = { 1: 15, 2: 20, 3: 25 };
+const LETTER = 'font-family="DINCondensed-Bold, DIN Condensed, sans-serif" font-weight="700"';
+const sizedLetter = icon(uri, '', ['#fff', ''], (colour, points) =>
+  fill(
+    colour,
+    `<text transform="translate(-1 25.5) scale(1.44 1.25)" ${LETTER} font-size="${points}">A</text>`,
+    path('M31.5 2l4 7h-8zM31.5 25.5l-4-7h8z'),
+  ),
+);
+
+const target = icon(
+  indentedMarkup,
+  `${box(24, 24)} ${size(22, 22)}`,
+  [''],
+  (colour) => fill(colour, path(ring(12, 12, 8, 2) + disc(12, 12, 3))) + stroke(colour, 2, path('M12 1v2M12 21v2M1 12h2M21 12h2')),
+);
+
+const rapidSOS = icon(
+  uri,
+  `viewBox="-2 -2 42.13 60.44" ${size(35, 40)}`,
+  ['', ''],
+  (dot, marker) =>
+    paint('#000000', '#000000', 4, path(solidPin(19.065, 0, 3.5))) +
+    fill(marker, path(pin(19.065, 0, 3.5))) +
+    fill(dot, path(disc(19.065, 17.5, 7))),
+);
 
 /** A size of 0 leaves it to the screen. */
 const square = (edge: number) => (edge === 0 ? '' : size(`${edge}px`, `${edge}px`));
@@ -70,11 +110,13 @@ export const MapToolIcons = {
   downloadMap: icon(
     uriAtMargin,
     box(63.55, 85),
+    [],
     () => stroke('#45ff00', 3.2, path(globe(31.775, 24, 22))) + fill(ORANGE, place(glyphs.trayArrowDown, 46, 36, 8.8, 49)),
   ),
   offlineMaps: icon(
     form(`\n${DATA_URI}`, ''),
     box(197.63, 151.13),
+    [],
     () =>
       fill(
         '#45ff00',
@@ -84,34 +126,39 @@ export const MapToolIcons = {
   locationMarkerIcon: icon(
     uri,
     box(22.4, 36.16),
-    (colour: string = ORANGE) => fill(colour, path(pin(11.2, 0, 1.9))) + stroke(colour, 2.2, ground),
+    [ORANGE],
+    (colour) => fill(colour, path(pin(11.2, 0, 1.9))) + stroke(colour, 2.2, ground),
   ),
   clearMyLocationIcon: icon(
     uri,
     box(20.88, 35.69),
-    (colour: string = '#b2b2b2', cross: string = RED) =>
+    ['#b2b2b2', RED],
+    (colour, cross) =>
       move('translate(0 1) scale(.932)', fill(colour, path(standing)), stroke(colour, 2.2, ground)) + crossed(cross, 10.44, 9.5, 5, 3),
   ),
   findUserIcon: single(uri, 37.81, 34.58, glyphs.accountSearch, CYAN),
   trackUserIcon: icon(
     uri,
     box(35.65, 30.44),
-    (colour: string = ORANGE) =>
+    [ORANGE],
+    (colour) =>
       fill('#45ff00', path(person(11.5, 0, 1.4))) +
       fill(colour, path(pin(28.5, 0, 1.25)), path([6, 17.5, 28.5].map((x) => disc(x, 27.6, 2.6)).join(''))),
   ),
   goToHomeIcon: solid(uri, box(38.55, 37.1), path(`${house}M15.3 37.1V25h8v12.1z`), '#3f6cff'),
-  setHomeIcon: icon(uri, box(38.55, 37.1), () => fill('#3f6cff', path(house)) + fill(ORANGE, path(pin(19.275, 11, 1.5)))),
+  setHomeIcon: icon(uri, box(38.55, 37.1), [], () => fill('#3f6cff', path(house)) + fill(ORANGE, path(pin(19.275, 11, 1.5)))),
   mapLayersIcon: icon(
     uri,
     box(53.39, 34.24),
-    (colour: string = '#00ff67') =>
-      stroke(colour, 2.4, path('M26.7 1.3L51.5 10.8 26.7 20.3 1.9 10.8zM1.9 17l24.8 9.5L51.5 17M1.9 23.2l24.8 9.5 24.8-9.5')) +
-      fill(colour, path('M26 4.5l5 2-3 2.5-5 .5-2 3-6.5-1.2-4-1.5zM33 9l5-.5 4.5 2-7 3-6 2.5-2.5-2.5 3-1.5z')),
+    ['#00ff67'],
+    (colour) =>
+      stroke(colour, 2.4, path('M26.7 1.3l24.8 8.2-24.8 8.2L1.9 9.5zM1.9 17l24.8 8.2L51.5 17M1.9 24.6l24.8 8.2 24.8-8.2')) +
+      fill(colour, path('M26.5 4.3l5 1.7-3 1.8-6 .5-2.5 2.4-6-1.2-3.5-.8zM34 7.6l4-.4 4.5 1.5-7 2.6-6 2-2.5-2 3-1.2z')),
   ),
   mapOverlaysIcon: icon(
     uri,
     box(39.59, 37.77),
+    [],
     () =>
       path(block(4.5, 5.5, 31, 31, 5)) +
       fill(
@@ -136,37 +183,39 @@ export const MapToolIcons = {
   addMapIcon: icon(
     uri,
     box(39.71, 39.35),
-    (colour: string = '#45ff00', detail: string = 'none') =>
+    ['#45ff00', 'none'],
+    (colour, detail) =>
       paint(colour, colour, 0.8, path(land)) +
       fill(colour, path(disc(30.2, 9.3, 9.3) + plus(30.2, 9.3, 12, 3.4))) +
       fill(detail, path(islands)),
   ),
   colorPaletteIcon: single(uri, 512, 512, glyphs.palette, '#fff'),
-  showLabels: icon(uri, box(38.79, 22.65), (colour: string = '#45ff00') => stroke(colour, 3, eyelids) + fill(colour, pupil)),
+  showLabels: icon(uri, box(38.79, 22.65), ['#45ff00'], (colour) => stroke(colour, 3, eyelids) + fill(colour, pupil)),
   hideLabels: icon(
     uri,
     box(38.79, 22.65),
-    (colour: string = '#e3e5e4', cross: string = '#f7270b') =>
-      fill(colour, pupil) + stroke(cross, 3, path('M9 1.5l20.8 19.65M29.8 1.5L9 21.15')) + stroke(colour, 3, eyelids),
+    ['#e3e5e4', '#f7270b'],
+    (colour, cross) => fill(colour, pupil) + stroke(cross, 3, path('M9 1.5l20.8 19.65M29.8 1.5L9 21.15')) + stroke(colour, 3, eyelids),
   ),
-  showLabelsAlt: icon(uri, box(43.67, 24.27), (colour: string = '#45ff00') => stroke(colour, 2.8, tag, path('M16 8.8h19M16 15.5h14'))),
+  showLabelsAlt: icon(uri, box(43.67, 24.27), ['#45ff00'], (colour) => stroke(colour, 2.8, tag, path('M16 8.8h19M16 15.5h14'))),
   hideLabelsAlt: icon(
     uri,
     box(43.67, 24.27),
-    (cross: string = '#f7270b', colour: string = '#e3e5e4') =>
-      stroke(cross, 3, path('M19 6.5l11.5 11.5M30.5 6.5L19 18')) + stroke(colour, 2.8, tag),
+    ['#f7270b', '#e3e5e4'],
+    (cross, colour) => stroke(cross, 3, path('M19 6.5l11.5 11.5M30.5 6.5L19 18')) + stroke(colour, 2.8, tag),
   ),
   hideOnMapIcon: icon(
     uri,
     box(43.92, 38.05),
-    (colour: string = '#00ff67', marker: string = '#b2b2b2', cross: string = RED, detail: string = 'none') =>
+    ['#00ff67', '#b2b2b2', RED, 'none'],
+    (colour, marker, cross, detail) =>
       fill(colour, flatMap) + fill(detail, flatIslands) + fill(marker, path(solidPin(32, 0, 1.7))) + crossed(cross, 32, 8.5, 4.5, 2.8),
   ),
   showOnMapIcon: icon(
     uri,
     box(43.92, 38.04),
-    (colour: string = '#00ff67', detail: string = 'none', marker: string = ORANGE) =>
-      fill(colour, flatMap) + fill(detail, flatIslands) + fill(marker, path(pin(32, 0, 1.7))),
+    ['#00ff67', 'none', ORANGE],
+    (colour, detail, marker) => fill(colour, flatMap) + fill(detail, flatIslands) + fill(marker, path(pin(32, 0, 1.7))),
   ),
   searchIcon: single(uri, 512, 512, glyphs.magnify, CYAN),
   findFileIcon: single(uri, 46, 46, glyphs.fileSearch, CYAN),
@@ -174,18 +223,21 @@ export const MapToolIcons = {
   lookupCoordinatesIcon: icon(
     uri,
     box(46, 46),
-    (colour: string = CYAN) => stroke(colour, 2.4, globeBehind) + fill(colour, place(glyphs.magnify, 22, 22, 23.5, 23.5)),
+    [CYAN],
+    (colour) => stroke(colour, 2.4, globeBehind) + fill(colour, place(glyphs.magnify, 22, 22, 23.5, 23.5)),
   ),
   getDirections: icon(
     uri,
     box(40.09, 40.09),
-    (colour: string = CYAN) =>
+    [CYAN],
+    (colour) =>
       fill(colour, move('rotate(45 20.045 20.045)', path(block(6.5, 6.5, 27.09, 27.09, 3)))) +
       fill('black', path('M12 29V19.5a3 3 0 0 1 3-3h7V11l9 7.8-9 7.8v-5.5h-5.5V29z')),
   ),
   rapidSOSIcon: icon(
     uri,
     size(35, 34.5),
+    [],
     () =>
       stroke('#32b3e1', 3, path('M20 4H9a5 5 0 0 0-5 5v9a5 5 0 0 0 5 5h13')) +
       stroke('#fd463c', 3, path('M15 30.5h11a5 5 0 0 0 5-5v-9a5 5 0 0 0-5-5H13')),
@@ -199,22 +251,18 @@ export const MapToolIcons = {
   lineWidthToolIcon: icon(
     uri,
     `${box(36, 24)} ${size(38.83, 23.33)}`,
-    (colour: string = '#cacecc') =>
+    ['#cacecc'],
+    (colour) =>
       fill(colour, path(block(0, 0, 36, 9, 1)), path(block(0, 21.5, 36, 2.5, 1))) + fill(QM_LIGHT_GREEN, path(block(0, 12.5, 36, 5.5, 1))),
   ),
-  textSizeToolIcon: icon(uri, '', (colour: string = '#fff', level?: number) =>
-    fill(
-      colour,
-      `<text transform="translate(-1 25.5) scale(1.44 1.25)" font-family="DINCondensed-Bold, DIN Condensed, sans-serif" font-weight="700" font-size="${LETTER_SIZES[level ?? 0]}">A</text>`,
-      path('M31.5 2l4 7h-8zM31.5 25.5l-4-7h8z'),
-    ),
-  ),
+  textSizeToolIcon: (colour?: string, level?: number) => sizedLetter(colour, String(LETTER_SIZES[level ?? 0])),
   strokeColorIcon: single(uri, 39.35, 39, glyphs.pencil, '#fff'),
   fillColorIcon: single(uri, 39.35, 39, glyphs.formatColorFill, '#fff'),
   transparentSwatchIcon: icon(
     uri,
     box(30, 30),
-    (checker: string = '#444', base: string = '#000') => fill(base, path(block(0, 0, 30))) + fill(checker, path(checkers)),
+    ['#444', '#000'],
+    (checker, base) => fill(base, path(block(0, 0, 30))) + fill(checker, path(checkers)),
   ),
   transformIcon: solid(
     uri,
@@ -228,14 +276,15 @@ export const MapToolIcons = {
     ),
     '#fff',
   ),
-  stampIcon: icon(indentedMarkup, `${box(880.899, 880.899)} ${size(22, 22)}`, (colour: string = CYAN) =>
+  stampIcon: icon(indentedMarkup, `${box(880.899, 880.899)} ${size(22, 22)}`, [CYAN], (colour) =>
     fill(colour, place(glyphs.stamper, 880.899, 880.899)),
   ),
 
   annotationsIcon: icon(
     uri,
     box(39.26, 34.73),
-    (line: string = '#666', eraser: string = '#f93d3d', body: string = '#ffce00', band: string = '#e2e1e0', wood: string = '#fc8d42') =>
+    ['#666', '#f93d3d', '#ffce00', '#e2e1e0', '#fc8d42'],
+    (line, eraser, body, band, wood) =>
       stroke(line, 2.4, path('M5 33.3c10 1 12-4.3 18-4.3 5 0 5 3.5 14.5 2.5')) +
       move(
         'translate(3.2 31) rotate(-42)',
@@ -249,7 +298,8 @@ export const MapToolIcons = {
   geotagIcon: icon(
     uri,
     box(45.29, 35.75),
-    (detail: string = 'none', colour: string = '#45ff00', marker: string = ORANGE) =>
+    ['none', '#45ff00', ORANGE],
+    (detail, colour, marker) =>
       fill(colour, path('M9.5 20h7l5.2 8.3a1 1 0 0 0 1.8 0L28.7 20h7.2l9.2 14.2a1 1 0 0 1-.9 1.5H1.1a1 1 0 0 1-.9-1.5z')) +
       fill(detail, '') +
       fill(marker, path(pin(22.6, 0, 1.65))),
@@ -272,13 +322,15 @@ export const MapToolIcons = {
   gridOriginTopLeft: icon(
     uri,
     `${box(23, 23)} ${size(23, 23)}`,
-    (colour: string = '#fff') =>
+    ['#fff'],
+    (colour) =>
     fill(colour, ...[['A', 11, 7], ['B', 19, 7], ['1', 3.5, 14.5], ['2', 3.5, 22]].map(([letter, x, y]) => `<text x="${x}" y="${y}" text-anchor="middle" font-family="Sans-serif" font-size="9" font-weight="bold">${letter}</text>`)), // prettier-ignore
   ),
 
   externalLocationsIcon: icon(
     indentedMarkup,
     box(37.93, 41.43),
+    [],
     () =>
       stroke('#45ff00', 2.8, path('M7.7 31.9a17.2 17.2 0 1 1 22.53 0M11.6 25.4a9.8 9.8 0 1 1 14.73 0')) +
       fill(ORANGE, path(disc(18.965, 18.9, 4)), path('M17.465 20h3l.8 8 5.5 13H11.165l5.5-13z')),
@@ -286,27 +338,19 @@ export const MapToolIcons = {
   featureIcon: icon(
     indentedMarkup,
     box(29.4, 36),
+    [],
     () =>
       paint('#312f3b', 'lime', 2, path('M14.7 21.5L28.2 28l-13.5 6.7L1.2 28z'), path('M14.7 16L28.2 22.5l-13.5 6.7L1.2 22.5z')) +
       paint('#312f3b', '#eea240', 1.5, path(solidPin(14.7, 0.8, 1.5))) +
       stroke('#eea240', 1.5, path(disc(14.7, 8.3, 3))),
   ),
-  rapidSOS: icon(
-    uri,
-    `viewBox="-2 -2 42.13 60.44" ${size(35, 40)}`,
-    (dot: string, marker: string, flag?: EncodeFlag) =>
-      paint(encode(flag, '#000000'), encode(flag, '#000000'), 4, path(solidPin(19.065, 0, 3.5))) +
-      fill(encode(flag, marker), path(pin(19.065, 0, 3.5))) +
-      fill(encode(flag, dot), path(disc(19.065, 17.5, 7))),
-  ),
-  targetIcon: icon(indentedMarkup, `${box(24, 24)} ${size(22, 22)}`, (active?: boolean) => {
-    const colour = active ? QM_GREEN : PRESENCE_UNAVAILABLE;
-    return fill(colour, path(ring(12, 12, 8, 2)), path(disc(12, 12, 3))) + stroke(colour, 2, path('M12 1v2M12 21v2M1 12h2M21 12h2'));
-  }),
+  rapidSOS: (dot: string, marker: string, flag?: EncodeFlag) => encodeColours(flag, rapidSOS(dot, marker)),
+  targetIcon: (active?: boolean) => target(active ? QM_GREEN : PRESENCE_UNAVAILABLE),
   presentation: icon(
     indentedMarkup,
     `${box(22.102, 22.102)} ${size(40, 40)}`,
-    (colour: string = '#fff') =>
+    ['#fff'],
+    (colour) =>
       stroke(
         colour,
         1.5,

@@ -1,8 +1,24 @@
 import { QM_GREEN, QM_LIGHT_GREEN, QM_SILVER } from '../app/colors';
 import * as glyphs from './glyphs';
 import { block, cog, crown, disc, frame, pentagon, person, plus, ring, star } from './shapes';
-import { box, fill, icon, indentedMarkup, markup, mirror, move, paint, path, place, single, size, solid, stroke } from './svg';
-import { uriOwnLine, uriUnindented } from './svg';
+import {
+  box,
+  fill,
+  icon,
+  indentedMarkup,
+  markup,
+  mirror,
+  move,
+  paint,
+  path,
+  place,
+  single,
+  size,
+  solid,
+  stroke,
+  uriOwnLine,
+  uriUnindented,
+} from './svg';
 
 // Gold marks a manager and silver an assistant, a star a role in an incident and a crown a role in a group.
 export const GOLD = '#f5d91c';
@@ -13,16 +29,16 @@ const PINK = '#ff0080';
 const starIcon = solid(indentedMarkup, box(35, 34), path(star(17.5, 18.6, 18.2)), '#ffffff');
 
 const bigCrown = path(crown(19.5, 1.4, 1.9));
-const crownIcon = icon(indentedMarkup, box(39, 29), (colour: string, struck?: boolean) =>
-  paint(struck ? 'none' : colour, colour, 1, bigCrown, struck ? path('M2 28L37 1') : ''),
-);
+const fullCrown = icon(indentedMarkup, box(39, 29), [''], (colour) => paint(colour, colour, 1, bigCrown));
+const struckCrown = icon(indentedMarkup, box(39, 29), [''], (colour) => stroke(colour, 1, bigCrown, path('M2 28L37 1')));
+const crownIcon = (colour: string, struck?: boolean) => (struck ? struckCrown : fullCrown)(colour);
 
 const imtBox = box(20.33, 19.36);
 const imtFrame = stroke('#edd766', 1.5, path('M10.165 1.4L19.3 18.2H1.03z'));
 const imtStar = path(star(10.165, 12.3, 4.9));
 const imtCrown = path(crown(10.165, 8.9, 0.5));
-const imtStarIcon = icon(indentedMarkup, imtBox, (colour: string = '#ffffff') => imtFrame + paint(colour, '#edd766', 0.25, imtStar));
-const imtCrownIcon = icon(indentedMarkup, imtBox, (colour: string) => imtFrame + fill(colour, imtCrown));
+const imtStarIcon = icon(indentedMarkup, imtBox, ['#ffffff'], (colour) => imtFrame + paint(colour, '#edd766', 0.25, imtStar));
+const imtCrownIcon = icon(indentedMarkup, imtBox, [''], (colour) => imtFrame + fill(colour, imtCrown));
 
 // A group is a ring and an incident a pentagon; what they hold tells the rest. All are drawn on 18 by 18.
 const small = box(18, 18);
@@ -40,7 +56,8 @@ const figure = path(person(17.1, 1.2, 1.94));
 const individualIncidentIcon = icon(
   indentedMarkup,
   box(34.2, 33.51),
-  (colour: string = CYAN, backing: string = 'transparent') => paint(backing, backing, 2.3, figure) + fill(colour, figure),
+  [CYAN, 'transparent'],
+  (colour, backing) => paint(backing, backing, 2.3, figure) + fill(colour, figure),
 );
 
 /** Somebody behind another person at the left: the head, and what shows of the shoulders. */
@@ -73,7 +90,7 @@ export const peopleIcons = {
 
   individualIncidentIcon,
   selectUserIcon: () => individualIncidentIcon(QM_GREEN),
-  individualOutlineIcon: icon(markup, box(34.2, 33.51), (colour: string = QM_SILVER) => stroke(colour, 2.6, path(person(17.1, 1.6, 1.87)))),
+  individualOutlineIcon: icon(markup, box(34.2, 33.51), [QM_SILVER], (colour) => stroke(colour, 2.6, path(person(17.1, 1.6, 1.87)))),
   peopleIcon: solid(uriOwnLine, box(41.22, 27.78), path(person(13.8, 0.2, 1.72)) + move('translate(26.5 4.8)', path(companion)), '#ffffff'),
   rosterIcon: solid(
     indentedMarkup,
@@ -85,7 +102,8 @@ export const peopleIcons = {
   applyTeamListIcon: icon(
     indentedMarkup,
     box(17.2, 19.88),
-    (colour: string = 'lime') =>
+    ['lime'],
+    (colour) =>
       stroke(
         colour,
         0.75,
@@ -97,12 +115,13 @@ export const peopleIcons = {
   ),
 
   groupIcon: solid(indentedMarkup, small, path(ring(9, 9, 8.9, 1.9)) + dot(9, 5.8) + dot(6, 11) + dot(12, 11), CYAN),
-  groupShareIcon: icon(indentedMarkup, small, () => sharedRing + fill(PINK, dot(6.2, 9)) + fill(CYAN, dot(11.8, 9))),
-  groupIncidentIcon: icon(indentedMarkup, small, () => groupRing + smallIncident),
-  groupIncidentShareIcon: icon(indentedMarkup, small, () => sharedRing + smallIncident),
+  groupShareIcon: icon(indentedMarkup, small, [], () => sharedRing + fill(PINK, dot(6.2, 9)) + fill(CYAN, dot(11.8, 9))),
+  groupIncidentIcon: icon(indentedMarkup, small, [], () => groupRing + smallIncident),
+  groupIncidentShareIcon: icon(indentedMarkup, small, [], () => sharedRing + smallIncident),
   groupImtIcon: icon(
     indentedMarkup,
     box(110.45, 94.6),
+    [],
     () =>
       stroke('#f1d84e', 6, path('M55.2 4L106.4 90.6H4zM55.2 58v32M55.2 58L31 45M55.2 58l24.2-13')) +
       fill('#f5cd46', path(star(55.2, 37.5, 15.5))) +
@@ -111,19 +130,21 @@ export const peopleIcons = {
   incidentIcon: icon(
     indentedMarkup,
     small,
+    [],
     () => incident + fill('#f90606', dot(9, 12.6)) + fill(CYAN, dot(6.2, 7.9)) + fill('#04a504', dot(11.8, 7.9)),
   ),
-  incidentCommanderIcon: icon(indentedMarkup, box(18, 17.26), (colour: string) => incident + fill(colour, smallStar)),
-  incidentManagementIcon: icon(indentedMarkup, box(39.7, 38.07), (colour: string) => enlarged(incident, fill(colour, smallCrown))),
-  groupCommanderIcon: icon(indentedMarkup, box(38.07, 38.07), (colour: string) => enlarged(groupRing, fill(colour, smallStar))),
-  groupManagementIcon: icon(indentedMarkup, small, (colour: string) => groupRing + fill(colour, smallCrown)),
-  groupShareCommanderIcon: icon(indentedMarkup, box(38.07, 38.07), (colour: string) => enlarged(sharedRing, fill(colour, smallStar))),
-  groupShareManagementIcon: icon(indentedMarkup, small, (colour: string) => sharedRing + fill(colour, smallCrown)),
+  incidentCommanderIcon: icon(indentedMarkup, box(18, 17.26), [''], (colour) => incident + fill(colour, smallStar)),
+  incidentManagementIcon: icon(indentedMarkup, box(39.7, 38.07), [''], (colour) => enlarged(incident, fill(colour, smallCrown))),
+  groupCommanderIcon: icon(indentedMarkup, box(38.07, 38.07), [''], (colour) => enlarged(groupRing, fill(colour, smallStar))),
+  groupManagementIcon: icon(indentedMarkup, small, [''], (colour) => groupRing + fill(colour, smallCrown)),
+  groupShareCommanderIcon: icon(indentedMarkup, box(38.07, 38.07), [''], (colour) => enlarged(sharedRing, fill(colour, smallStar))),
+  groupShareManagementIcon: icon(indentedMarkup, small, [''], (colour) => sharedRing + fill(colour, smallCrown)),
 
   deptManagerIcon: icon(
     indentedMarkup,
     box(43.01, 32),
-    (colour: string = '#00ff67') =>
+    ['#00ff67'],
+    (colour) =>
       ['#ff0043', '#8200ff', '#2500ff'].map((inside, n) => fill(inside, path(block(boxes[n] + 2, 21, 8.6, 8)))).join('') +
       fill(colour, path(frame(14.5, 0.5, 14, 9, 2.4)), path(links), ...boxes.map((x) => path(frame(x, 19.4, 12.6, 12, 2.4)))),
   ),
@@ -162,7 +183,8 @@ export const peopleIcons = {
   leaveGroupIcon: icon(
     uriOwnLine,
     box(12.76, 10.13),
-    (colour: string = '#ffffff') =>
+    ['#ffffff'],
+    (colour) =>
       stroke(
         colour,
         1.1,
@@ -172,7 +194,8 @@ export const peopleIcons = {
   joinGroupIcon: icon(
     uriOwnLine,
     box(8.89, 10.91),
-    (colour: string = '#ffffff') =>
+    ['#ffffff'],
+    (colour) =>
       stroke(colour, 1, path('M2.6 6.6C1.4 7 .6 7.7.6 8.4c0 1.1 1.7 2 3.9 2s3.9-.9 3.9-2c0-.7-.8-1.4-2-1.8M.7.8c2.5 0 3.8 1.2 3.8 3.8')) +
       fill(colour, path('M2.1 4.7h4.8L4.5 8.5z')),
   ),
@@ -185,6 +208,7 @@ export const peopleIcons = {
   cloneGroupToIncidentsIcon: icon(
     markup,
     box(46, 46),
+    [],
     () =>
       move('translate(11.4 11.4) scale(1.9)', incident) +
       fill(CYAN, path(disc(28.5, 29.5, 5))) +
@@ -194,7 +218,8 @@ export const peopleIcons = {
   cloneIncidentIcon: icon(
     indentedMarkup,
     box(24.55, 19.71),
-    (colour: string = GOLD) =>
+    [GOLD],
+    (colour) =>
       move('translate(0 1.6)', fill(colour, path(pentagon(9, 9.4, 9.4, 1.2) + pentagon(9, 9.4, 7, 0.6)), smallStar)) +
       stroke(colour, 1.7, path('M11.6 2.4L15 .9l8.6 6.3-3.3 10.1h-1.5')),
   ),

@@ -9,6 +9,16 @@ export type EncodeFlag = boolean | string;
 
 export const encode = (flag: EncodeFlag | undefined, value: string) => (flag === true ? encodeURIComponent(value) : value);
 
+/** Encodes all colours of an icon, and nothing else of it. */
+export const encodeColours = (flag: EncodeFlag | undefined, text: string) =>
+  flag === true ? text.replace(/(fill|stroke)="([^"]*)"/g, (_, name, colour) => `${name}="${encodeURIComponent(colour)}"`) : text;
+
+/** An icon whose colours come after the flag. */
+export const flagged =
+  <Colours extends (string | undefined)[]>(draw: (...colours: Colours) => string) =>
+  (flag?: EncodeFlag, ...colours: Colours) =>
+    encodeColours(flag, draw(...colours));
+
 export const DATA_URI = 'data:image/svg+xml,';
 
 export type Form = (svg: string) => string;
@@ -32,15 +42,32 @@ export const box = (width: number, height: number) => `viewBox="0 0 ${width} ${h
 export const svg = (wrap: Form, canvas: string, ...drawings: string[]) =>
   wrap(`<svg xmlns="http://www.w3.org/2000/svg" ${canvas} fill-rule="evenodd">${drawings.join('')}</svg>`);
 
-/** An icon is a form of text, a canvas and a drawing. */
-export const icon =
-  <Args extends unknown[]>(wrap: Form, canvas: string, draw: (...args: Args) => string) =>
-  (...args: Args) =>
-    svg(wrap, canvas, draw(...args));
+type Colours<Defaults> = { [Position in keyof Defaults]: string };
+
+/**
+ * An icon is drawn once, with holes in place of its colours; after that every call only fills them in.
+ * An empty default stands for a colour that all callers give.
+ */
+export const icon = <Defaults extends string[]>(
+  wrap: Form,
+  canvas: string,
+  defaults: readonly [...Defaults],
+  draw: (...colours: Colours<Defaults>) => string,
+) => {
+  let pieces: string[] | undefined;
+  return (...colours: Partial<Colours<Defaults>>) => {
+    pieces ??= svg(wrap, canvas, draw(...(defaults.map((_, hole) => `{${hole}}`) as Colours<Defaults>))).split(/\{(\d)\}/);
+    let text = pieces[0];
+    for (let n = 1; n < pieces.length; n += 2) {
+      const hole = Number(pieces[n]);
+      text += safe(colours[hole] ?? defaults[hole]) + pieces[n + 1];
+    }
+    return text;
+  };
+};
 
 /** An icon of one colour. */
-export const solid = (wrap: Form, canvas: string, drawing: string, colour: string) =>
-  icon(wrap, canvas, (c: string = colour) => fill(c, drawing));
+export const solid = (wrap: Form, canvas: string, drawing: string, colour: string) => icon(wrap, canvas, [colour], (c) => fill(c, drawing));
 
 const ENTITIES: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;' };
 
