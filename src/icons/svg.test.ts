@@ -1,3 +1,4 @@
+import { FileIcons } from './files';
 import { lineSamples } from './lineSamples';
 import { encode, fill, stroke } from './svg';
 
@@ -9,6 +10,8 @@ test('a crafted colour brings no element of its own', () => {
 test('encodes only when the flag says so', () => {
   expect(encode(true, 'rgb(1, 2, 3)')).toBe('rgb(1%2C%202%2C%203)');
   expect(encode('#fff', '#000')).toBe('#000');
+  expect(FileIcons.video('#123456', true)).not.toContain('#');
+  expect(FileIcons.video('#123456')).toContain('fill="#123456"');
 });
 
 test('an arrow is as large as its line needs it, and its tip touches nothing', () => {
