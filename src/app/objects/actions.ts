@@ -16,24 +16,32 @@ import {
   setLoadedObjects,
   setLoadingObjects,
   type ObjectMap,
-  type ObjectNode,
+  type NodeId,
   type ObjectRecord,
+  type RetractedNode,
 } from './slices';
 
-/** What I may do with each of these objects, once the store holds them as they are given. */
-const rightsOf = (state: State, objects: ObjectMap) => {
-  const index = indexedObjects({ ...state, objects: { ...state.objects, ...objects } });
+/** Tells what I may do with each of these objects, once the store holds them as they are given. */
+const rightsIn = (state: State, objects: ObjectMap) => {
+  // Few objects say something about what lies below them.
+  const marked = new Map<NodeId, ObjectRecord>();
+  for (const jid in objects) {
+    const { nodes = [], is_recycle_bin, is_incident_shared_files, shared_with } = objects[jid];
+    if (is_recycle_bin || is_incident_shared_files || shared_with?.length) nodes.forEach(({ nodeId }) => marked.set(nodeId, objects[jid]));
+  }
+  const { nodeId: places } = indexedObjects(state);
+  const objectAt = (node: NodeId) => marked.get(node) ?? (places[node] && objects[places[node].jid]) ?? places[node];
   const isForm = (type: string) => state.sitrepTypes[type]?.form_type !== 'form-sitrep';
-  return mapValues(objects, createRights(index, setsByNodeId(state), state.permissions, isForm));
+  return createRights(objectAt, setsByNodeId(state), state.permissions, isForm);
 };
 
 const isViewable = (rights: Rights = {}) => 'objects.view_object' in rights;
 
 const fetchLayers =
-  (objects: ObjectMap, rights: Record<string, Rights>): Thunk =>
+  (objects: ObjectRecord[]): Thunk =>
   (dispatch, getState) => {
     if (!getState().capabilities.Objects?.FeatureData) return;
-    const layers = Object.keys(objects).filter((jid) => objects[jid].type === FEATURE_LAYER && isViewable(rights[jid]));
+    const layers = objects.filter(({ type, permissions }) => type === FEATURE_LAYER && isViewable(permissions)).map(({ jid }) => jid);
     if (layers.length > 0) void dispatch(FeatureLayerActions.fetch(layers));
   };
 
@@ -46,21 +54,40 @@ const cameraAddress = (uri?: string | null) => {
   }
 };
 
+/**
+ * The record as the store keeps it. Twenty thousand can come at once, and a copy that grows by new fields takes much longer than
+ * one that begins with them; they are set again because the given record may hold them too.
+ */
+const completed = (object: ObjectRecord, old: ObjectRecord | undefined, permissions: Rights): ObjectRecord => {
+  const data = { ...old?.data, ...object.data };
+  const _read = !(old && '_read' in old);
+  const record: ObjectRecord = { permissions, data, retracted: false, synced: true, _read, ...old, ...object };
+  record.permissions = permissions;
+  record.data = data;
+  record.retracted = false;
+  record.synced = true;
+  record._read = _read;
+  if (object.type === QM_WEBCAM) record.uri = cameraAddress(object.uri);
+  if (object.is_incident_shared_files) record.name = 'Incident Resources';
+  return record;
+};
+
 /** Brings objects into the store, with what I may do with each. Hand in all that came together: it is one change. */
 export const updateObjects =
   (objects: ObjectMap = {}): Thunk =>
   (dispatch, getState) => {
     const stored = getState().objects;
-    const rights = rightsOf(
-      getState(),
-      mapValues(objects, (object, jid) => (stored[jid] ? { ...stored[jid], ...object } : object)),
-    );
-    const results = mapValues(objects, (object, jid) => {
-      const result = { ...object, permissions: rights[jid] };
-      return object.type === QM_WEBCAM ? { ...result, uri: cameraAddress(object.uri) } : result;
-    });
+    const rightsOf = rightsIn(getState(), objects);
+    const results: ObjectMap = {};
+    const layers: ObjectRecord[] = [];
+    for (const jid in objects) {
+      const old = stored[jid];
+      const object = objects[jid];
+      results[jid] = completed(object, old, rightsOf(old ? { ...old, ...object } : object));
+      if (object.type === FEATURE_LAYER) layers.push(results[jid]);
+    }
     dispatch({ type: 'UPDATE_OBJECTS', objects: results });
-    dispatch(fetchLayers(results, rights));
+    dispatch(fetchLayers(layers));
   };
 
 /** My role in a set has changed, and with it what I may do with everything that lies there. */
@@ -70,12 +97,12 @@ export const updateRights =
     const state = getState();
     const { rootNodeId, archiveNodeId } = setsByJid(state)[setJid] ?? {};
     const { rootNodeId: places } = indexedObjects(state);
-    const jids = [rootNodeId, archiveNodeId].flatMap((root) => places[root ?? ''] ?? []).map(({ jid }) => jid);
-    const objects = Object.fromEntries(jids.map((jid) => [jid, state.objects[jid]]));
-    const rights = rightsOf(state, objects);
+    const entries = [rootNodeId, archiveNodeId].flatMap((root) => places[root ?? ''] ?? []);
+    const objects = Object.fromEntries(entries.map(({ jid }) => [jid, state.objects[jid]]));
+    const rights = mapValues(objects, rightsIn(state, objects));
     dispatch({ type: 'UPDATE_OBJECT_RIGHTS', rights });
-    const unseen = pickBy(objects, ({ permissions }) => !isViewable(permissions));
-    dispatch(fetchLayers(unseen, rights));
+    const unseen = Object.values(objects).filter(({ permissions }) => !isViewable(permissions));
+    dispatch(fetchLayers(unseen.map((object) => ({ ...object, permissions: rights[object.jid] }))));
   };
 
 const mayView = ({ permissions }: State, setJid: string, container: 'share' | 'archive') =>
@@ -109,30 +136,35 @@ export const updateFolderContents =
     dispatch(updateObjects(objects));
   };
 
-/** What has been deleted since the connection was last lost is missing from the listing, and leaves the store. */
-const retractMissing =
-  (roots: (number | undefined)[]): Thunk =>
-  (dispatch, getState) => {
-    const { rootNodeId: places } = indexedObjects(getState());
-    const missing = roots.flatMap((root) => places[root ?? ''] ?? []).filter(({ synced, pending }) => synced === false && !pending);
-    const nodes = missing.map(({ nodeId, jid, owner }: ObjectNode & ObjectRecord) => [nodeId, [jid, owner]]);
-    if (nodes.length > 0) dispatch({ type: 'RETRACT_NODES', payload: { nodes } });
-  };
-
 /** Brings the full listings of some containers into the store: the share containers of sets, or their archives. */
 export const storeListing =
   ({ files, timestamps, listed }: FileListing, archive = false): Thunk =>
   (dispatch, getState) => {
-    const known = getState().files;
-    const folders = mapValues(files, (objects, folder) => [...new Set([...(known[folder] ?? []), ...objects.map(({ jid }) => jid)])]);
-    const objects = Object.fromEntries(Object.values(files).flatMap((list) => list.map((object) => [object.jid, object])));
+    const state = getState();
+    const objects: ObjectMap = {};
+    const folders: Record<string, string[]> = {};
+    for (const folder in files) {
+      const jids = new Set(state.files[folder]);
+      for (const object of files[folder]) {
+        jids.add(object.jid);
+        objects[object.jid] = object;
+      }
+      folders[folder] = [...jids];
+    }
     const keys = archive ? Object.fromEntries(Object.entries(timestamps).map(([jid, time]) => [jid + ARCHIVE_KEY, time])) : timestamps;
+
+    // What has been deleted since the connection was last lost is missing from the listing.
+    const { rootNodeId: places } = indexedObjects(state);
+    const sets = setsByJid(state);
+    const missing = listed
+      .flatMap((jid) => places[sets[jid]?.[archive ? 'archiveNodeId' : 'rootNodeId'] ?? ''] ?? [])
+      .filter(({ jid, synced, pending }) => synced === false && !pending && !(jid in objects))
+      .map(({ nodeId, jid, owner }): RetractedNode => [nodeId, [jid, owner]]);
 
     dispatch(setLoadedObjects(keys));
     dispatch(setInitialFiles(folders));
+    if (missing.length > 0) dispatch({ type: 'RETRACT_NODES', payload: { nodes: missing } });
     dispatch(updateObjects(objects));
-    const sets = setsByJid(getState());
-    dispatch(retractMissing(listed.map((jid) => sets[jid]?.[archive ? 'archiveNodeId' : 'rootNodeId'])));
   };
 
 /** Loads my own archive and those of my site and my department. */

@@ -1,6 +1,5 @@
 import { weakMapMemoize } from 'reselect';
 import type { Permissions } from '../permissions/slice';
-import type { ObjectIndex } from '../selectors/objectIndex';
 import type { SetMap } from '../sets/types';
 import { pickBy } from '../utils';
 import type { NodeId, ObjectRecord } from './types';
@@ -20,41 +19,60 @@ const limited = weakMapMemoize((area: Rights, isDeleted: boolean, isBelowShare: 
 
 const union = (grants: Rights[]): Rights => (grants.length > 1 ? Object.assign({}, ...grants) : (grants[0] ?? NONE));
 
-/** Tells what I may do with an object. The index must hold it already, with the folders above it. */
+/** What the folders above a place say about everything below them. */
+type Above = { isDeleted: boolean; isResource: boolean; isShared: boolean };
+
+/** Tells what I may do with an object. */
 export const createRights = (
-  { nodeId: places }: ObjectIndex,
+  /** What lies at a node. */
+  objectAt: (node: NodeId) => ObjectRecord | undefined,
   /** Root node → set. */
   roots: SetMap,
   permissions: Permissions,
   isForm: (sitrepType: string) => boolean,
 ) => {
-  const hasAny = (path: NodeId[], mark: 'is_recycle_bin' | 'is_incident_shared_files') => path.some((node) => places[node]?.[mark]);
   const isArchive = (root?: NodeId | null) => root != null && roots[root]?.archiveNodeId === root;
 
-  /** What lies in a recycle bin cannot be changed, and what lies in a shared folder is shared with it. */
-  const granted = (owner: string, area: string | undefined, path: NodeId[]) => {
-    const rights = permissions[owner]?.[area ?? ''];
-    if (!rights) return NONE;
-    const isBelowShare = path.slice(1).some((node) => places[node]?.shared_with?.length);
-    return limited(rights, hasAny(path, 'is_recycle_bin'), isBelowShare);
+  // Thousands of files lie in the same few folders.
+  const known = new Map<NodeId, Above>();
+  const above = (path: NodeId[]): Above => {
+    let found = known.get(path[1]);
+    if (!found) {
+      const folders = path.slice(1).map(objectAt);
+      found = {
+        isDeleted: folders.some((folder) => folder?.is_recycle_bin),
+        isResource: folders.some((folder) => folder?.is_incident_shared_files),
+        isShared: folders.some((folder) => folder?.shared_with?.length),
+      };
+      known.set(path[1], found);
+    }
+    return found;
   };
 
-  const sharedIn = ({ nodes = [], shared_with: shares = [] }: ObjectRecord) =>
+  /** What lies in a recycle bin cannot be changed, and what lies in a shared folder is shared with it. */
+  const granted = (owner: string, area: string | undefined, isDeleted: boolean, isBelowShare: boolean) => {
+    const rights = permissions[owner]?.[area ?? ''];
+    if (!rights) return NONE;
+    return isDeleted || isBelowShare ? limited(rights, isDeleted, isBelowShare) : rights;
+  };
+
+  const sharedIn = ({ nodes = [], shared_with: shares = [], is_recycle_bin: isBin }: ObjectRecord) =>
     shares.flatMap(({ shared_with: target, role }): Rights[] => {
       const path = nodes.findLast(({ owner }) => owner === target)?.tree_path;
       if (!path || !permissions[target]) return [];
-      const area = hasAny(path, 'is_recycle_bin') ? 'objShrWithRo' : SHARE_ROLES[role];
-      return [granted(target, area, path)];
+      const { isDeleted, isShared } = above(path);
+      return [granted(target, isDeleted || isBin ? 'objShrWithRo' : SHARE_ROLES[role], isDeleted || !!isBin, isShared)];
     });
 
-  const own = ({ nodes = [], sitreptype }: ObjectRecord) =>
+  const own = ({ nodes = [], sitreptype, is_recycle_bin: isBin, is_incident_shared_files: isResources }: ObjectRecord) =>
     nodes.map(({ owner, tree_path: path }) => {
+      const { isDeleted, isResource, isShared } = above(path);
       const area =
         (sitreptype && isForm(sitreptype) && 'formObjectsInShare') ||
         (owner && isArchive(path.at(-1)) && 'objectsInArchiveDefault') ||
-        (hasAny(path, 'is_incident_shared_files') && 'objectsInIncResources') ||
+        ((isResource || isResources) && 'objectsInIncResources') ||
         'objectsInShareDefault';
-      return granted(owner, area, path);
+      return granted(owner, area, isDeleted || !!isBin, isShared);
     });
 
   return (object: ObjectRecord): Rights => {

@@ -19,7 +19,7 @@ type Rights = Record<string, Record<string, unknown>>;
 type ObjectAction =
   | { type: 'OBJECT_READ'; payload: { id: string } }
   | { type: 'OBJECT_UNREAD'; payload: { id: string } }
-  | { type: 'UPDATE_OBJECTS'; objects: ObjectMap; containerType?: string }
+  | { type: 'UPDATE_OBJECTS'; objects: ObjectMap }
   | { type: 'UPDATE_OBJECT_RIGHTS'; rights: Rights }
   | { type: 'RETRACT_NODES'; payload: { nodes: RetractedNode[] } }
   | { type: 'REMOVE_UNSYNCED'; containerType?: string }
@@ -40,17 +40,6 @@ type ContainerAction =
 
 const empty = () => ({});
 
-const merged = (old: ObjectRecord | undefined, given: ObjectRecord, containerType?: string): ObjectRecord => ({
-  ...old,
-  ...given,
-  data: { ...old?.data, ...given.data },
-  name: given.is_incident_shared_files ? 'Incident Resources' : given.name,
-  retracted: false,
-  synced: true,
-  containerType,
-  _read: !(old && '_read' in old),
-});
-
 const withRead = (objects: ObjectMap, id: string, _read: boolean) => ({ ...objects, [id]: { ...objects[id], _read } });
 
 const withoutNode = (object: ObjectRecord, [nodeId, [, owner]]: RetractedNode): ObjectRecord => {
@@ -69,11 +58,7 @@ export const objects = slice<ObjectMap, ObjectAction>(
   {
     OBJECT_READ: (current, { payload }) => withRead(current, payload.id, true),
     OBJECT_UNREAD: (current, { payload }) => withRead(current, payload.id, false),
-    UPDATE_OBJECTS: (current, action) => {
-      const next = { ...current };
-      for (const jid of Object.keys(action.objects)) next[jid] = merged(current[jid], action.objects[jid], action.containerType);
-      return next;
-    },
+    UPDATE_OBJECTS: (current, action) => ({ ...current, ...action.objects }),
     UPDATE_OBJECT_RIGHTS: (current, { rights }) => {
       const next = { ...current };
       for (const jid of Object.keys(rights)) next[jid] = { ...current[jid], permissions: rights[jid] };

@@ -4,7 +4,7 @@ import { without } from './without';
 
 type MemberAction =
   | { type: 'UPDATE_AFFILIATIONS'; sets: IncomingAffiliates }
-  | { type: 'SET_AFFILIATIONS_FETCHED'; jid: string; value: boolean }
+  | { type: 'SET_AFFILIATIONS_FETCHED'; jid: string | string[]; value: boolean }
   | { type: 'INVITES/ADD'; payload: InviteMap }
   | { type: 'INVITES/DELETE'; payload: Invitation[] }
   | { type: 'SET_TEAM_LIST'; payload: { jid: string; teamList?: any[]; modified?: string } }
@@ -44,7 +44,11 @@ export const affiliations = slice<Record<string, AffiliateEntry[]>, MemberAction
 export const fetchedAffiliations = slice<Record<string, boolean>, MemberAction>(
   {},
   {
-    SET_AFFILIATIONS_FETCHED: (current, { jid, value }) => ({ ...current, [jid]: value }),
+    SET_AFFILIATIONS_FETCHED: (current, { jid, value }) => {
+      const next = { ...current };
+      for (const one of [jid].flat()) next[one] = value;
+      return next;
+    },
     UNSYNC_STATE: empty,
     CLEAR_STATE: empty,
   },
@@ -79,7 +83,7 @@ export const teamLists = slice<Record<string, { data?: any[]; modified?: string 
 
 const action = <A extends MemberAction>(record: A) => record;
 
-export const setAffiliationsFetched = (jid: string, value: boolean) => action({ type: 'SET_AFFILIATIONS_FETCHED', jid, value });
+export const setAffiliationsFetched = (jid: string | string[], value: boolean) => action({ type: 'SET_AFFILIATIONS_FETCHED', jid, value });
 
 export const InviteActions = {
   add: (payload: InviteMap) => action({ type: 'INVITES/ADD', payload }),

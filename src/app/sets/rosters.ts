@@ -32,7 +32,7 @@ export const storeMembers =
     const lists: IncomingAffiliates = {};
     for (const { jid, affiliates } of Object.values(query)) if (affiliates) lists[jid] = affiliates;
     dispatch(updateUsers(users));
-    for (const jid of Object.keys(lists)) dispatch(setAffiliationsFetched(jid, true));
+    dispatch(setAffiliationsFetched(Object.keys(lists), true));
     dispatch(updateAffiliates(lists));
   };
 
