@@ -52,7 +52,7 @@ const START_DELAY = 100;
 const RETRY_DELAY = 10_000;
 
 const rows = () => LocalDatabase.getTable('uploadItems');
-const allRows = (): Promise<QueueRow[]> => rows().query(true, ['*'], null, null, null, null, 'id') as Promise<any>;
+const allRows = async () => ((await rows().getDict()) as QueueRow[]).sort((a, b) => a.id - b.id);
 
 /** Taking a row to send it and changing what waits never happen at once. */
 export const locked = createSerial();
