@@ -28,25 +28,32 @@ export const sendMessage =
     ChatApi.send(message.toRequest()).catch(CrashReporter.report);
   };
 
-/** A message that the server has pushed, by somebody else or as the echo of my own. */
-export const notifyMessage =
-  (message: MessageRecord): Thunk =>
+/** Messages that the server has pushed, by others or as echoes of my own. Hand in all that came together: it is one change. */
+export const notifyMessages =
+  (messages: MessageRecord[]): Thunk =>
   (dispatch, getState) => {
     const { emergencyAlert, me, myResource, newMessages } = getState();
-    const { to, from, type } = message;
-    const conversation = conversationOf(isUserJid(to) || isSetJid(to) ? to : bareJid(from), me);
-
-    if (!from.endsWith(`${me}/${myResource}`)) {
+    const conversations = new Map<string, MessageRecord[]>();
+    const [recipients, unread] = [new Set<string>(), new Set<string>()];
+    for (const message of messages) {
+      const { to, from, type } = message;
+      const conversation = conversationOf(isUserJid(to) || isSetJid(to) ? to : bareJid(from), me);
+      const added = conversations.get(conversation);
+      if (added) added.push(message);
+      else conversations.set(conversation, [message]);
+      if (from.endsWith(`${me}/${myResource}`)) continue;
+      unread.add(conversation);
       if (emergencyAlert.enabled && type === 'emergency') {
         dispatch(EmergencyAlertActions.alert(to, from));
         ServiceRegistry.Notification.startEmergencyAlarm();
-      } else {
-        dispatch(createNotification(NOTIFICATION_NEW_MESSAGE, { recipient: conversationOf(to, me) }));
-      }
-      if (!(conversation in newMessages)) dispatch(trackNewMessage(conversation));
+      } else recipients.add(conversationOf(to, me));
     }
-    dispatch(addChatMessages(conversation, [message]));
+    for (const recipient of recipients) dispatch(createNotification(NOTIFICATION_NEW_MESSAGE, { recipient }));
+    for (const conversation of unread) if (!(conversation in newMessages)) dispatch(trackNewMessage(conversation));
+    for (const [conversation, added] of conversations) dispatch(addChatMessages(conversation, added));
   };
+
+export const notifyMessage = (message: MessageRecord) => notifyMessages([message]);
 
 /** The file of a message could not be sent. */
 export const chatAttachmentError =

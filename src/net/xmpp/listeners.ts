@@ -1,4 +1,4 @@
-import { notifyMessage } from '../../app/chat/actions';
+import { notifyMessages } from '../../app/chat/actions';
 import { removePendingFile } from '../../app/files/actions';
 import {
   clearLocation,
@@ -75,7 +75,7 @@ export const configureListeners = () =>
         dispatch('removed' in drawing ? removeFeature({ jid: drawing.jid, id: drawing.removed }) : addFeature(drawing));
       }
     },
-    message: (messages) => messages.forEach((message) => dispatch(notifyMessage(message))),
+    message: (messages) => dispatch(notifyMessages(messages)),
     quickTexts: (lists) => dispatch(setQuickTexts(state().defaultDept, lists.at(-1)!)),
     resource: receiveResources,
     locationRequest: forceLocationUpdate,
