@@ -71,12 +71,17 @@ const fetchInvites =
     if (invites && current()) dispatch(InviteActions.add({ [jid]: invites }));
   };
 
+/** Set → the last word about my membership there. */
+const lastWord = new Map<string, IncomingAffiliate>();
+
 /** I have joined a set, or am something else in it now. `before` is the state when that became known. */
 const join =
-  (jid: string, affiliation: string, before: State): Thunk<Promise<void>> =>
+  (jid: string, mine: IncomingAffiliate, before: State): Thunk<Promise<void>> =>
   async (dispatch, getState) => {
     const wasMine = jid in myGroups(before);
-    const current = sameLogin();
+    const sameUser = sameLogin();
+    // I may have been removed while the answer was on its way.
+    const current = () => sameUser() && lastWord.get(jid) === mine;
     // Its profile may have come in the meantime.
     const notice = (key: string) => flashMessage(i18n.t(key, { setName: setByJid(getState(), jid)?.name ?? '' }));
     try {
@@ -87,7 +92,7 @@ const join =
       dispatch(updateIncidents(mapValues(reply.incidents, ({ myAffiliation, ...incident }) => incident)));
       void dispatch(isDept ? fetchArchiveData() : fetchGroupData({ [jid]: true }));
       dispatch(storeMembers(reply));
-      dispatch(updateMyAffiliation(jid, affiliation));
+      dispatch(updateMyAffiliation(jid, mine.affiliation!));
     } catch {
       if (!wasMine && current()) notice('mobile:unableTo');
       return;
@@ -107,7 +112,6 @@ const leave =
   async (dispatch, getState) => {
     if (jid === before.defaultDept) return void Upward.logOut();
     dispatch(updateMyAffiliation(jid, 'none'));
-    dispatch(updateAffiliates({ [jid]: [{ member: before.me, affiliation: 'none' }] }));
     if (jid in myGroups(before) && !before.preventAffiliationFlashMessages) {
       flashMessage(i18n.t('mobile:removedFrom', { setName: setByJid(before, jid)?.name ?? '' }));
     }
@@ -125,11 +129,10 @@ export const updateAffiliations =
     const before = getState();
     const current = sameLogin();
     const mine = affiliations.find((entry) => memberOf(entry) === before.me);
-    const { affiliation = 'none' } = mine ?? {};
-    if (mine && setByJid(before, setJid)?.myAffiliation !== affiliation) {
-      await dispatch(affiliation === 'none' ? leave(setJid, before) : join(setJid, affiliation, before));
-    }
-    if (!current()) return;
     dispatch(updateAffiliates({ [setJid]: affiliations }));
-    Upward.checkTrackingMode();
+    if (mine) lastWord.set(setJid, mine);
+    if (mine && setByJid(before, setJid)?.myAffiliation !== mine.affiliation) {
+      await dispatch(mine.affiliation === 'none' ? leave(setJid, before) : join(setJid, mine, before));
+    }
+    if (current()) Upward.checkTrackingMode();
   };

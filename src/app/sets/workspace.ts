@@ -16,6 +16,7 @@ type WorkspaceAction =
   | { type: 'ADD_TO_GROUP_FILTER'; workspace: string; group: string }
   | { type: 'SET_GROUP_MANAGER_FILTER'; filters: Partial<GroupTabFilters> }
   | { type: 'UPDATE_OTHER_GROUPS' }
+  | { type: 'FORGET_LAST_ACCOUNT' }
   | { type: 'UPDATE_OTHER_GROUPS_SUCCESS'; groups: SetRecord[] }
   | { type: 'UPDATE_OTHER_GROUPS_ERROR' };
 
@@ -79,6 +80,7 @@ export const otherGroups = slice<OtherGroups, WorkspaceAction>(
     UPDATE_OTHER_GROUPS: () => ({ data: [], loading: true }),
     UPDATE_OTHER_GROUPS_SUCCESS: (_, { groups }) => ({ data: groups, loading: false }),
     UPDATE_OTHER_GROUPS_ERROR: () => ({ data: [], loading: false }),
+    FORGET_LAST_ACCOUNT: () => ({ data: [], loading: false }),
   },
 );
 

@@ -1,0 +1,67 @@
+import { signInApp, until } from '../../../scripts/testing/appSession';
+import { startServer, type TestServer } from '../../../scripts/testing/server';
+import { nextLogin } from '../loginNumber';
+import { updateObjects } from '../objects/actions';
+import { LOAD_PENDING, setLoadingObjects } from '../objects/slices';
+import type { ObjectRecord } from '../objects/types';
+import { AppStore } from '../store/store';
+import { fetchAffiliations, fetchGroupData } from './loading';
+import { SerialQueue } from './serialQueue';
+import { syncUsers } from './sync';
+
+const { dispatch, getState } = AppStore;
+const ALPHA = 'g1@group.localhost';
+
+let server: TestServer;
+
+beforeAll(async () => {
+  server = await startServer();
+  await signInApp(server, 'alice');
+});
+afterAll(() => server?.stop());
+
+test('users who are named one by one are asked for together', async () => {
+  const requests = jest.spyOn(globalThis, 'fetch');
+  const names = ['bob', 'carol', 'grace', 'henry'].map((name) => `${name}@localhost`);
+  for (const name of names) dispatch(syncUsers([name]));
+  await until(({ users }) => names.every((name) => name in users));
+  dispatch(syncUsers(names));
+  expect(requests).toHaveBeenCalledTimes(2);
+  requests.mockRestore();
+});
+
+test('who and what went while I was away is gone after the return, and the rest stays', async () => {
+  await dispatch(fetchAffiliations(ALPHA));
+  await dispatch(fetchGroupData({ [ALPHA]: true }));
+  const loaded = Object.keys(getState().objects);
+  const members = () => getState().affiliations[ALPHA].map(({ member }) => member);
+  expect(members()).toContain('grace@localhost');
+
+  const { rootNodeId = 0 } = getState().groups[ALPHA];
+  const place = (nodeId: number) => [{ nodeId, parentNodeId: rootNodeId, owner: ALPHA, tree_path: [nodeId, rootNodeId] }];
+  const file = (jid: string, nodeId: number): ObjectRecord => ({ jid, name: jid, type: 'text/plain', nodes: place(nodeId) });
+  dispatch(updateObjects({ deleted: file('deleted', 1e6), upload: { ...file('upload', 1e6 + 1), pending: true } }));
+  dispatch({ type: 'UNSYNC_STATE' });
+  dispatch(setLoadingObjects({ [ALPHA]: LOAD_PENDING }));
+  await server.control('join', { user: 'grace', set: ALPHA, affiliation: 'none' });
+
+  await Promise.all([dispatch(fetchAffiliations(ALPHA)), dispatch(fetchGroupData({ [ALPHA]: true }))]);
+  expect(members()).toContain('bob@localhost');
+  expect(members()).not.toContain('grace@localhost');
+  expect(Object.keys(getState().objects).sort()).toEqual([...loaded, 'upload'].sort());
+});
+
+test('what was asked for before a log-out changes nothing after it', async () => {
+  const asked = [dispatch(fetchGroupData({ 'g2@group.localhost': true })), dispatch(fetchAffiliations('g2@group.localhost'))];
+  nextLogin();
+  dispatch({ type: 'CLEAR_STATE' });
+  const empty = getState();
+  await Promise.all(asked);
+  expect(getState()).toBe(empty);
+});
+
+test('a job that fails does not hold up the next', async () => {
+  const failing = new Promise<void>((resolve) => SerialQueue.addToQueue({ process: async () => (resolve(), Promise.reject(new Error())) }));
+  await failing;
+  await new Promise<void>((resolve) => SerialQueue.addToQueue({ process: async () => resolve() }));
+});
