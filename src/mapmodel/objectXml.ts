@@ -20,7 +20,12 @@ const PAYLOADS: Record<string, ((model: ObjectItemModel) => ReturnType<typeof te
   [BOOKMARK]: ({ subType, url, params }) => json('bm', XmlNamespace.Bookmark, { sub_type: subType, url, params }),
   [FEATURE_LAYER]: ({ uri, whiteboard, projection, format }) =>
     whiteboard || projection || format || !uri
-      ? json('fl', XmlNamespace.FeatureLayer, { uri, wb_jid: whiteboard, projection_ref: projection, file_format: format })
+      ? json('fl', XmlNamespace.FeatureLayer, {
+          uri: uri ?? undefined,
+          wb_jid: whiteboard,
+          projection_ref: projection,
+          file_format: format,
+        })
       : text('uri', uri),
   [QM_GMS]: ({ data }) => [text('is_gms', 'true'), json('gms', XmlNamespace.Gms, data)],
   [QM_SITREP]: (model) => json('sr', XmlNamespace.Sitrep, model),
