@@ -11,3 +11,13 @@ export const createSelector = createSelectorCreator({
   memoizeOptions: { resultEqualityCheck: shallowEqual },
   argsMemoize: lruMemoize,
 }).withTypes<State>();
+
+/** For the results that are maps of maps: an inner one that holds the same objects as before stays the same, too. */
+export const keepInner = <T extends object>() => {
+  let last: Record<string, T> = {};
+  return (next: Record<string, T>) => {
+    for (const key of Object.keys(next)) if (shallowEqual(next[key], last[key])) next[key] = last[key];
+    last = next;
+    return next;
+  };
+};

@@ -3,7 +3,7 @@ import { bareJid } from '../jid';
 import type { ResourceRecord } from '../resources';
 import type { SetRecord } from '../sets/types';
 import type { State } from '../store/access';
-import { createSelector } from './create';
+import { createSelector, keepInner } from './create';
 
 /** A device with its owner, whose `dept` is the record of the default department. */
 export type UserResource = ResourceRecord & {
@@ -28,6 +28,8 @@ const withUser = weakMapMemoize((resource: ResourceRecord, user: SetRecord, dept
 /** This device. */
 export const myPrimaryResource = ({ me, myResource, resources }: State): ResourceRecord | undefined => resources[`${me}/${myResource}`];
 
+const keepDevices = keepInner<Devices>();
+
 /** User → full JID → device, of the users that the store knows. */
 export const resourcesByJid = createSelector(
   [(state) => state.resources, (state) => state.users, (state) => state.depts],
@@ -38,7 +40,7 @@ export const resourcesByJid = createSelector(
       const user = users[jid];
       if (user) (byUser[jid] ??= {})[id] = withUser(resources[id], user, depts[user.defaultDept ?? '']);
     }
-    return byUser;
+    return keepDevices(byUser);
   },
 );
 

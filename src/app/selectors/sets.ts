@@ -1,7 +1,7 @@
 import type { SetMap, SetRecord } from '../sets/types';
 import type { State } from '../store/access';
 import { pickBy } from '../utils';
-import { createSelector } from './create';
+import { createSelector, keepInner } from './create';
 
 const users = (state: State) => state.users;
 const depts = (state: State) => state.depts;
@@ -25,11 +25,13 @@ export const myGroups = createSelector([groups, incidents, (state) => state.perm
   pickBy(merge(allGroups, allIncidents), ({ active }, jid) => active === true && jid in permissions),
 );
 
+const keepGroups = keepInner<SetMap>();
+
 /** Incident → its groups. Those of no incident stand under the empty text. */
 export const groupsByIncidentJid = createSelector([groups], (all) => {
   const byIncident: Record<string, SetMap> = {};
   for (const jid of Object.keys(all)) (byIncident[all[jid].incident ?? ''] ??= {})[jid] = all[jid];
-  return byIncident;
+  return keepGroups(byIncident);
 });
 
 const byNode = (node: 'rootNodeId' | 'archiveNodeId') => (all: SetMap) => {

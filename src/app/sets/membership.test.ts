@@ -38,7 +38,7 @@ test('my role decides what I may do in each set, and sets that are not mine stay
 
 test('somebody adds me to a group, promotes me and takes me out again, and the app follows', async () => {
   await join(DIVERS, 'member');
-  const report = await until(() => DIVERS in myGroups(getState()) && Object.values(filesOf(DIVERS))[0]);
+  const report = await until(() => (DIVERS in myGroups(getState()) ? Object.values(filesOf(DIVERS))[0] : undefined));
   expect(notices()).toContain('You have been added to Dive Team');
   expect(membersOf(DIVERS).sort()).toEqual([ALICE, 'bob@localhost', 'grace@localhost']);
   expect(Object.keys(getState().chat[DIVERS])).toHaveLength(10);
