@@ -1,7 +1,7 @@
 import type { TextInput, View } from 'react-native';
 
-/** Moves the keyboard's focus into a layer that lies over the rest; what it returns gives it back. Android sees to it by itself. */
-export const holdFocus = (_layer: View | null) => () => {};
+/** Moves the keyboard's focus to the start of a layer that lies over the rest; what it returns gives it back. Android sees to it by itself. */
+export const holdFocus = (_start: View | null) => () => {};
 
 /** Marks a part of the text in a field, or places the caret. */
 export const selectText = (input: TextInput, start: number, end: number) => input.setSelection(start, end);

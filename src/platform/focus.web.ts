@@ -2,11 +2,11 @@ import type { TextInput, View } from 'react-native';
 
 const focus = (element: Element | null) => element instanceof HTMLElement && element.focus({ preventScroll: true });
 
-/** Moves the keyboard's focus into a layer that lies over the rest; what it returns gives it back. */
-export const holdFocus = (layer: View | null) => {
-  const element = layer as unknown as HTMLElement | null;
+/** Moves the keyboard's focus to the start of a layer that lies over the rest; what it returns gives it back. */
+export const holdFocus = (start: View | null) => {
+  const element = start as unknown as HTMLElement | null;
   const before = document.activeElement;
-  if (!element?.contains(before)) focus(element);
+  if (!element?.parentElement?.contains(before)) focus(element);
   return () => {
     // Something else may have taken it meanwhile.
     if (document.activeElement === document.body) focus(before);

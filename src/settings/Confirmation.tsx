@@ -15,7 +15,7 @@ export const Confirmation = ({ message, visible, handleCancel, handleConfirm }: 
   const theme = useSelect((state) => state.theme);
   const cancel = () => handleCancel(false);
   return (
-    <ModalWindow visible={visible} onRequestClose={cancel} accessibilityLabel={message}>
+    <ModalWindow visible={visible} onRequestClose={cancel} style={{ padding: 10 }} accessibilityLabel={message}>
       <Question text={message} theme={theme} onConfirm={() => handleConfirm(true)} onCancel={cancel} />
     </ModalWindow>
   );

@@ -18,7 +18,7 @@ import { MapToolIcons } from '../icons/mapTools';
 import { isRightToLeft } from '../platform/direction';
 import { FontIcon } from './FontIcon';
 import { IconButton } from './IconButton';
-import { centeredRow, colors, font, INPUT_MIN_HEIGHT, textBaseSize, touchTarget } from './styles';
+import { centeredRow, colors, font, INPUT_MIN_HEIGHT, noFocusRing, textBaseSize, touchTarget } from './styles';
 import { SvgUri } from './SvgUri';
 import { mirrored, turned } from './turned';
 
@@ -172,7 +172,7 @@ const styles = StyleSheet.create({
     minHeight: INPUT_MIN_HEIGHT,
     paddingVertical: 0,
     paddingHorizontal: 5,
-    outlineWidth: 0,
+    ...noFocusRing,
     color: '#f0f0f0',
     fontFamily: font.REGULAR,
     fontSize: textBaseSize,

@@ -1,14 +1,11 @@
 import { useEffect, useRef, type ReactNode } from 'react';
-import { StyleSheet, View, type StyleProp, type ViewProps, type ViewStyle } from 'react-native';
+import { View, type StyleProp, type ViewProps, type ViewStyle } from 'react-native';
 import { holdFocus } from '../platform/focus';
 import { useBackKey } from './backKey';
-import { cover } from './styles';
+import { cover, noFocusRing, topLeft } from './styles';
 
 /** Keeps the Tab key and screen readers out of what something else covers. */
-export const hiddenWhen = (covered: boolean): ViewProps => ({
-  importantForAccessibility: covered ? 'no-hide-descendants' : 'auto',
-  ...{ inert: covered },
-});
+export const hiddenWhen = (covered: boolean): ViewProps => ({ 'aria-hidden': covered, ...{ inert: covered } });
 
 /** A component of its own, before the content: handlers of the content are registered later, and so are asked first. */
 const BackKeyHandler = ({ onBack }: { onBack?: () => void }) => {
@@ -26,15 +23,15 @@ type Properties = {
 
 /** Lies over everything before it, and takes the back key and the keyboard's focus while it is there. */
 export const Layer = ({ onBack, style, accessibilityLabel, children }: Properties) => {
-  const view = useRef<View>(null);
-  useEffect(() => holdFocus(view.current), []);
+  const start = useRef<View>(null);
+  useEffect(() => holdFocus(start.current), []);
 
   return (
-    <View ref={view} role="dialog" aria-modal aria-label={accessibilityLabel} tabIndex={-1} style={[cover, styles.layer, style]}>
+    <View role="dialog" aria-modal aria-label={accessibilityLabel} style={[cover, style]}>
+      {/* Not the layer itself: a browser breaks off the first drag on something when what lies around it loses the focus. */}
+      <View ref={start} tabIndex={-1} style={[topLeft, noFocusRing]} />
       <BackKeyHandler onBack={onBack} />
       {children}
     </View>
   );
 };
-
-const styles = StyleSheet.create({ layer: { outlineWidth: 0 } });

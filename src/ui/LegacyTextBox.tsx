@@ -26,6 +26,7 @@ type SubmitEvent = Parameters<NonNullable<TextInputProps['onSubmitEditing']>>[0]
 type Properties = Pick<
   TextInputProps,
   | 'autoCapitalize'
+  | 'autoComplete'
   | 'editable'
   | 'keyboardType'
   | 'maxLength'
@@ -64,7 +65,8 @@ type Properties = Pick<
 /** The text box of forms: keeps its text, and says in words why it is refused. */
 export const LegacyTextBox = (properties: Properties) => {
   const { ref, defaultValue = '', validators, loading = false, onChange, onSubmit, selection, minHeight = INPUT_MIN_HEIGHT } = properties;
-  const { label, labelSize, style, placeholder, autoCapitalize, keyboardType, returnKeyLabel, returnKeyType, secureTextEntry } = properties;
+  const { label, labelSize, style, placeholder, autoCapitalize, autoComplete, keyboardType } = properties;
+  const { returnKeyLabel, returnKeyType, secureTextEntry } = properties;
   const { multiline = false, blurOnSubmit = false, onContentSizeChange, ignoreKeyboardLayout } = properties;
   const { t } = useTranslation();
   const input = useRef<TextInput>(null);
@@ -137,8 +139,8 @@ export const LegacyTextBox = (properties: Properties) => {
 
   return (
     <Base
-      {...{ label, labelSize, style, placeholder, autoCapitalize, keyboardType, returnKeyLabel, returnKeyType, secureTextEntry }}
-      {...{ multiline, submitBehavior, onContentSizeChange, error }}
+      {...{ label, labelSize, style, placeholder, autoCapitalize, autoComplete, keyboardType }}
+      {...{ returnKeyLabel, returnKeyType, secureTextEntry, multiline, submitBehavior, onContentSizeChange, error }}
       ref={input}
       value={text}
       onChange={change}

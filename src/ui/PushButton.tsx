@@ -165,20 +165,36 @@ const Label = ({ opacity, leftAlign, children }: { opacity: Animated.Value; left
   <Animated.View style={[styles.label, leftAlign && styles.leftAlign, { opacity }]}>{children}</Animated.View>
 );
 
-type Look = Pick<Properties, 'theme' | 'text' | 'label' | 'icon' | 'svgFunction' | 'iconColor' | 'iconSize' | 'textSize' | 'textStyles'>;
-const DefaultLabel = ({ theme, text, label, icon, svgFunction, iconColor, iconSize = iconBaseSize, textSize, textStyles }: Look) => {
+type Look = Pick<
+  Properties,
+  'theme' | 'text' | 'label' | 'leftAlign' | 'icon' | 'svgFunction' | 'iconColor' | 'iconSize' | 'textSize' | 'textStyles'
+>;
+const DefaultLabel = ({
+  theme,
+  text,
+  label,
+  leftAlign,
+  icon,
+  svgFunction,
+  iconColor,
+  iconSize = iconBaseSize,
+  textSize = textBaseSize,
+  textStyles,
+}: Look) => {
   const beforeText = text ? styles.beforeText : undefined;
+  const textAlign = leftAlign ? undefined : 'center';
   const drawn = useMemo(() => svgFunction?.(iconColor ?? theme.iconColor), [svgFunction, iconColor, theme.iconColor]);
   return (
     <>
       {icon && <FontIcon name={icon} size={iconSize} color={iconColor ?? theme.iconColor} style={beforeText} />}
       <Text
         numberOfLines={2}
-        style={[styles.text, { color: iconColor ?? theme.textColor.PRIMARY, fontSize: textSize ?? textBaseSize }, textStyles]}
+        style={[styles.text, { color: iconColor ?? theme.textColor.PRIMARY, fontSize: textSize, textAlign }, textStyles]}
       >
-        {label && <Text style={styles.prefix}>{label}</Text>} {text}
+        {label && <Text style={styles.prefix}>{label} </Text>}
+        {text}
       </Text>
-      {drawn && <SvgUri width={iconSize} height={iconSize} svgXmlData={drawn} style={beforeText} />}
+      {drawn && <SvgUri width={iconSize} height={iconSize} svgXmlData={drawn} style={text ? styles.afterText : undefined} />}
     </>
   );
 };
@@ -191,10 +207,11 @@ const styles = StyleSheet.create({
   face: { ...face, top: 0, overflow: 'hidden' },
   hairline: { ...fullWidth, bottom: 0, height: StyleSheet.hairlineWidth, backgroundColor: EDGE },
   bar: { backgroundColor: '#393939' },
-  label: { ...face, ...centeredRow, top: 0, justifyContent: 'center' },
-  leftAlign: { justifyContent: 'flex-start', paddingStart: 10 },
+  label: { ...face, ...centeredRow, top: 0, justifyContent: 'center', paddingHorizontal: 10 },
+  leftAlign: { justifyContent: 'flex-start' },
   border: { ...face, top: 0, borderWidth: StyleSheet.hairlineWidth, borderColor: EDGE },
   text: { flexShrink: 1, fontFamily: font.REGULAR },
   prefix: { color: QM_LIGHT_GREEN },
   beforeText: { marginEnd: 10 },
+  afterText: { marginStart: 10 },
 });

@@ -18,7 +18,7 @@ export const Question = ({ text, theme, confirm, onConfirm, onCancel }: Properti
 );
 
 const styles = StyleSheet.create({
-  question: { flex: 1, justifyContent: 'center', gap: 24, padding: 10 },
+  question: { flex: 1, justifyContent: 'center', gap: 24 },
   scroll: { flexGrow: 0, flexShrink: 1 },
   text: { fontFamily: font.REGULAR, fontSize: 24, lineHeight: 32, textAlign: 'center' },
 });

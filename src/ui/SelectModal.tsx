@@ -15,7 +15,13 @@ type Properties = {
 
 /** A question with confirm and cancel. Its owner hides it. */
 export const SelectModal = ({ visible = true, prompt, confirm, onSubmit, onRequestClose, theme }: Properties) => (
-  <ModalWindow visible={visible} onRequestClose={onRequestClose} backdrop={MODAL_BACKGROUND} accessibilityLabel={prompt}>
+  <ModalWindow
+    visible={visible}
+    onRequestClose={onRequestClose}
+    backdrop={MODAL_BACKGROUND}
+    style={{ padding: 10 }}
+    accessibilityLabel={prompt}
+  >
     <Question text={prompt} theme={theme} confirm={confirm} onConfirm={onSubmit} onCancel={onRequestClose} />
   </ModalWindow>
 );

@@ -1,5 +1,6 @@
-import { ActivityIndicator, StyleSheet, Switch, Text, View, type StyleProp, type TextStyle, type ViewStyle } from 'react-native';
+import { ActivityIndicator, Pressable, StyleSheet, Switch, Text, View, type StyleProp, type TextStyle, type ViewStyle } from 'react-native';
 import { QM_LIGHT_GREEN, SWITCH_DISABLED, SWITCH_ENABLED, SWITCH_TRACK } from '../app/colors';
+import { hiddenWhen } from './Layer';
 import { centeredRow, font, fontColor, textBaseSize } from './styles';
 
 type Properties = {
@@ -14,7 +15,7 @@ type Properties = {
   labelStyle?: StyleProp<TextStyle>;
 };
 
-/** A row that is on or off. It moves only when its owner changes it. */
+/** A row that is on or off; a tap anywhere on it flips the switch. It moves only when its owner changes it. */
 export const SettingToggle = ({
   label,
   description,
@@ -24,32 +25,38 @@ export const SettingToggle = ({
   loading,
   style,
   labelStyle,
-}: Properties) => (
-  <View style={[styles.row, style]}>
-    <View style={styles.texts}>
-      <Text style={[styles.label, labelStyle]}>{label}</Text>
-      {description ? <Text style={styles.description}>{description}</Text> : null}
-    </View>
-    {loading ? (
-      <ActivityIndicator size="large" color="#fff" />
-    ) : (
-      <Switch
-        aria-label={label}
-        value={isEnabled}
-        onValueChange={toggleSwitch}
-        disabled={disabled}
-        trackColor={{ false: SWITCH_TRACK, true: SWITCH_TRACK }}
-        thumbColor={isEnabled && !disabled ? SWITCH_ENABLED : SWITCH_DISABLED}
-        style={styles.switch}
-      />
-    )}
-  </View>
-);
+}: Properties) => {
+  const thumb = isEnabled && !disabled ? SWITCH_ENABLED : SWITCH_DISABLED;
+  return (
+    <Pressable
+      role="switch"
+      aria-label={label}
+      aria-checked={isEnabled}
+      aria-busy={loading}
+      disabled={disabled || loading}
+      onPress={() => toggleSwitch(!isEnabled)}
+      style={[styles.row, style]}
+    >
+      <View style={styles.texts}>
+        <Text style={[styles.label, labelStyle]}>{label}</Text>
+        {description ? <Text style={styles.description}>{description}</Text> : null}
+      </View>
+      {loading ? (
+        <ActivityIndicator size="large" color="#fff" />
+      ) : (
+        <View pointerEvents="none" {...hiddenWhen(true)}>
+          <Switch value={isEnabled} disabled={disabled} trackColor={TRACK} thumbColor={thumb} {...{ activeThumbColor: thumb }} />
+        </View>
+      )}
+    </Pressable>
+  );
+};
+
+const TRACK = { false: SWITCH_TRACK, true: SWITCH_TRACK };
 
 const styles = StyleSheet.create({
   row: { ...centeredRow, gap: 15, minHeight: 60, paddingHorizontal: 15, paddingVertical: 10 },
   texts: { flex: 1, gap: 4 },
   label: { color: QM_LIGHT_GREEN, fontFamily: font.BOLD, fontSize: textBaseSize },
   description: { color: fontColor.SECONDARY, fontFamily: font.REGULAR, fontSize: textBaseSize },
-  switch: { minHeight: 44 },
 });

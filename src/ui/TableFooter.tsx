@@ -18,8 +18,10 @@ export const TableFooter = ({ label }: { label?: string }) => {
   if (!label) return null;
   return (
     <View style={styles.place} pointerEvents="box-none">
-      <Pressable role="button" style={[styles.footer, dimmed && styles.dimmed]} hitSlop={10} onPress={() => setDimmed(!dimmed)}>
-        <Text style={styles.label}>{label}</Text>
+      <Pressable role="button" style={styles.target} onPress={() => setDimmed(!dimmed)}>
+        <View style={[styles.footer, dimmed && styles.dimmed]}>
+          <Text style={styles.label}>{label}</Text>
+        </View>
       </Pressable>
     </View>
   );
@@ -27,6 +29,7 @@ export const TableFooter = ({ label }: { label?: string }) => {
 
 const styles = StyleSheet.create({
   place: { ...fullWidth, bottom: 0, alignItems: 'center' },
+  target: { paddingTop: 14, paddingHorizontal: 10 },
   footer: {
     paddingHorizontal: 10,
     paddingVertical: 6,

@@ -86,10 +86,12 @@ export const ColorPicker = ({ metadata, theme, onClose }: FrameProps) => {
       {showAlpha && <Opacity paint={edited} onChange={(alpha) => edit({ alpha })} />}
     </>
   );
+  // As many columns as fingers can tell apart
+  const swatchCell = [touchTarget, { width: isLow ? '16.6%' : '12.5%' } as const];
   const palette = (
     <View style={styles.palette}>
       {COLOR_PALETTE.map(({ hex }) => (
-        <TouchableOpacity key={hex} role="button" aria-label={hex} style={touchTarget} onPress={() => edit({ hex })}>
+        <TouchableOpacity key={hex} role="button" aria-label={hex} style={swatchCell} onPress={() => edit({ hex })}>
           <View style={[styles.swatch, { backgroundColor: hex }]} />
         </TouchableOpacity>
       ))}
@@ -97,7 +99,7 @@ export const ColorPicker = ({ metadata, theme, onClose }: FrameProps) => {
         <TouchableOpacity
           role="button"
           aria-label={`${t('common:labels:opacity')} 0`}
-          style={touchTarget}
+          style={swatchCell}
           onPress={() => edit({ alpha: 0 })}
         >
           <SvgUri width={35} height={35} svgXmlData={MapToolIcons.transparentSwatchIcon()} />
@@ -147,30 +149,21 @@ const ModeBox = ({ name, paint, edited, height, hasIcon, onPress }: ModeBoxProps
 const Opacity = ({ paint, onChange }: { paint: Paint; onChange: (alpha: number) => void }) => {
   const { t } = useTranslation();
   const label = t('common:labels:opacity');
-  const box = (
-    <NumberBox
-      label={label}
-      placeholder="0-100"
-      bound={100}
-      value={Math.round(paint.alpha * 100)}
-      onChange={(percent) => onChange(percent / 100)}
-    />
-  );
+  if (isRightToLeft()) {
+    const percent = Math.round(paint.alpha * 100);
+    return <NumberBox label={label} placeholder="0-100" bound={100} value={percent} onChange={(value) => onChange(value / 100)} />;
+  }
   return (
     <View>
       <LinearGradient colors={[`${paint.hex}00`, paint.hex]} start={{ x: 0, y: 0 }} end={{ x: 1, y: 0 }} style={[cover, styles.gradient]} />
-      {isRightToLeft() ? (
-        box
-      ) : (
-        <RangeSlider
-          value={paint.alpha}
-          onChange={onChange}
-          accessibilityLabel={label}
-          minimumTrackTintColor="transparent"
-          maximumTrackTintColor="transparent"
-          thumbStyle={styles.thumb}
-        />
-      )}
+      <RangeSlider
+        value={paint.alpha}
+        onChange={onChange}
+        accessibilityLabel={label}
+        minimumTrackTintColor="transparent"
+        maximumTrackTintColor="transparent"
+        thumbStyle={styles.thumb}
+      />
     </View>
   );
 };
@@ -183,7 +176,7 @@ const styles = StyleSheet.create({
   share: { flex: 1 },
   third: { width: '33%', flexGrow: 0 },
   mode: { flex: 1, alignItems: 'center', justifyContent: 'center', borderWidth: 2 },
-  palette: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center' },
+  palette: { flexDirection: 'row', flexWrap: 'wrap' },
   swatch: { width: 35, height: 35, borderWidth: 1, borderColor: '#555' },
   gradient: { borderWidth: 1, borderColor: EDGE },
   thumb: { width: THUMB, height: THUMB, borderRadius: THUMB / 2, borderWidth: 1, borderColor: '#000', backgroundColor: 'grey' },

@@ -1,0 +1,151 @@
+import type { Browser, Page } from 'playwright-core';
+import { launchChromium } from '../scripts/testing/chromium';
+import { openPage } from '../scripts/testing/page';
+
+let browser: Browser;
+beforeAll(async () => void (browser = await launchChromium()));
+afterAll(() => browser.close());
+
+const open = async (width = 412, height = 915, rightToLeft = false) => {
+  const page = await browser.newPage({ viewport: { width, height } });
+  await page.addInitScript((on) => localStorage.setItem('rightToLeft', String(on)), rightToLeft);
+  await openPage(page, 'e2e/pages/kit.tsx');
+  await page.getByText('The pieces of a screen').waitFor();
+  return page;
+};
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+const answers = (page: Page) => page.evaluate(() => globalThis.kit.answers.splice(0));
+/** The front window; whatever lies below is out of reach. */
+const dialog = (page: Page, name?: string) => page.getByRole('dialog', { name, exact: true });
+
+const VIEWS = [
+  { name: 'upright', width: 412, height: 915 },
+  { name: 'across', width: 915, height: 412 },
+  { name: 'right to left', width: 412, height: 915, rightToLeft: true },
+];
+const WINDOWS = ['clear', 'acknowledge', 'prompt', 'confirmation', 'roles', 'permissions', 'list', 'stacked'];
+const REQUESTS = ['text', 'server', 'menu', 'choice', 'switches', 'long', 'sections', 'member', 'members', 'data', 'question'];
+const PICKERS = ['colour', 'colours', 'gain', 'size', 'lines'];
+
+test.each(VIEWS)('every piece fits the screen and can be reached by a finger, $name', async ({ name, width, height, rightToLeft }) => {
+  const page = await open(width, height, rightToLeft);
+  const problems: string[] = [];
+  const look = async (shown: string) => {
+    await page.screenshot({ path: `e2e/pictures/kit ${name} ${shown}.png` });
+    const found = await page.evaluate(() => {
+      const names: string[] = [];
+      for (const element of document.querySelectorAll('button, input, textarea, [role]:not([role=dialog])')) {
+        const box = element.getBoundingClientRect();
+        const isControl = /^(button|checkbox|radio|switch|slider)$/.test(element.getAttribute('role') ?? '');
+        if (element.closest('[inert]') || !box.width) continue;
+        const label = element.getAttribute('aria-label') || element.textContent;
+        if (isControl && !label) names.push(`nameless ${element.outerHTML.slice(0, 100)}`);
+        if (box.left < 0 || box.right > innerWidth) names.push(`${label} leaves the screen`);
+        if (isControl && (box.width < 44 || box.height < 40)) names.push(`${label} is ${box.width} × ${box.height}`);
+      }
+      return names;
+    });
+    problems.push(...found.map((problem) => `${shown}: ${problem}`));
+  };
+
+  await look('page');
+  for (const opener of [...WINDOWS, ...REQUESTS, ...PICKERS]) {
+    await press(page, opener);
+    await dialog(page).waitFor();
+    await look(opener);
+    await page.keyboard.press('Escape');
+    // This one can only be answered.
+    if (opener === 'prompt') await press(page, 'Discard');
+    await dialog(page).waitFor({ state: 'detached' });
+  }
+  expect(problems).toEqual([]);
+  await page.close();
+});
+
+test('a window keeps the keyboard and the back key to itself, and gives both back', async () => {
+  const page = await open();
+  await page.getByRole('button', { name: 'stacked' }).focus();
+  await page.keyboard.press('Enter');
+  await dialog(page).waitFor();
+  expect(await page.getByRole('button', { name: 'stacked' }).count()).toBe(0);
+
+  await press(page, 'Open another');
+  await dialog(page, 'Upper window').waitFor();
+  const reached = new Set<string | null>();
+  for (let n = 0; n < 6; n++) {
+    await page.keyboard.press('Tab');
+    reached.add(await page.evaluate(() => document.activeElement!.getAttribute('aria-label') ?? document.activeElement!.tagName));
+  }
+  // From the last control the browser goes round by itself.
+  expect([...reached].sort()).toEqual(['BODY', 'Cancel', 'Confirm']);
+
+  await page.keyboard.press('Escape');
+  await dialog(page, 'Upper window').waitFor({ state: 'detached' });
+  await page.getByRole('button', { name: 'Open another' }).waitFor();
+  await page.keyboard.press('Escape');
+  await dialog(page).waitFor({ state: 'detached' });
+  await page.waitForFunction(() => document.activeElement?.textContent === 'stacked');
+  await page.close();
+});
+
+test('a text, members and a colour are asked for and answered', async () => {
+  const page = await open();
+  const box = page.getByRole('textbox', { name: 'Rename' });
+  await press(page, 'text');
+  const nameIsMarked = () => page.waitForFunction(() => getSelection()?.toString() === 'Report');
+  await nameIsMarked();
+  await page.keyboard.type('Plan');
+  await press(page, 'Confirm');
+  await press(page, 'text');
+  await nameIsMarked();
+  await box.fill('');
+  await page.getByText('Cannot be empty').waitFor();
+  await press(page, 'Confirm');
+  expect(await box.inputValue()).toBe('');
+  await press(page, 'Cancel');
+  expect(await answers(page)).toEqual(['Plan.pdf']);
+
+  await press(page, 'members');
+  await press(page, 'Search');
+  await page.waitForFunction(() => document.activeElement?.tagName === 'INPUT');
+  await page.keyboard.type('BEA 1');
+  await page.getByRole('checkbox', { name: /^Bea 150 / }).click();
+  await page.getByRole('checkbox', { name: /^Bea 110 / }).click();
+  expect(await page.getByRole('checkbox', { checked: true }).count()).toBe(2);
+  const picked = page.evaluate(() => new Promise((done) => globalThis.kit.Events.addListener('setValue', done)));
+  await press(page, 'Confirm');
+  expect(await picked).toEqual(['user150@quelm.test', 'user110@quelm.test']);
+
+  await press(page, 'colours');
+  await page.getByRole('radio', { name: 'Set Fill Color' }).click();
+  await page.getByRole('textbox', { name: 'Green' }).fill('300');
+  expect(await page.getByRole('textbox', { name: 'Green' }).inputValue()).toBe('255');
+  await page.getByRole('textbox', { name: 'Red' }).fill('x');
+  await press(page, 'Opacity 0');
+  await press(page, 'Confirm');
+  expect(await answers(page)).toEqual([{ color: '#ff000080', fillColor: '#00ff0000' }]);
+  await page.close();
+});
+
+test.each([
+  { layout: 'left to right', rightToLeft: false },
+  { layout: 'right to left', rightToLeft: true },
+])('a gain is set, $layout', async ({ rightToLeft }) => {
+  const page = await open(412, 915, rightToLeft);
+  await press(page, 'gain');
+  await press(page, 'Confirm');
+  await press(page, 'gain');
+  if (rightToLeft) await page.getByRole('textbox', { name: 'Microphone gain' }).fill('53');
+  else {
+    const slider = page.getByRole('slider', { name: 'Microphone gain' });
+    const { x, y, width, height } = (await slider.boundingBox())!;
+    await page.mouse.move(x + width / 4, y + height / 2);
+    await page.mouse.down();
+    await page.mouse.move(x + width / 2, y + height / 2, { steps: 5 });
+    await page.mouse.up();
+    await slider.press('ArrowRight');
+  }
+  await press(page, 'Confirm');
+  expect(await answers(page)).toEqual([4, 8.5]);
+  await page.close();
+});
