@@ -1,0 +1,5 @@
+export interface RemoteIconProps {
+  url: string;
+  size: number;
+  onError: () => void;
+}
