@@ -1,7 +1,6 @@
 import { Image, StyleSheet, Text, View } from 'react-native';
 import { font } from './styles';
 
- 
 const picture = require('../../images/qmlogo.png');
 
 /** The product's sign. Its drawing is images/qmlogo.svg. */
