@@ -1,7 +1,7 @@
 import { sameLogin } from '../app/loginNumber';
 import type { Thunk } from '../app/store/access';
 import { ApiEndpoints } from '../net/rest/endpoints';
-import { post } from '../net/rest/request';
+import { post, type RequestError } from '../net/rest/request';
 import { buildEndpoint } from '../net/rest/servers';
 import { entityKey, type Entity, type Extended, type ExtensionReply, type LifecycleEvent } from './lifecycle';
 import { fetchAccepted } from './requests';
@@ -17,6 +17,12 @@ export const LifecycleApi = {
   },
 };
 
+/** A refused request has its address for a message: people are shown the server's reason. */
+const readable = ({ status, reason, message }: RequestError) => {
+  if (!status) return message;
+  return reason === 'network' ? 'Network request failed' : reason;
+};
+
 /** Tells the store that a request has begun, and how it ended. */
 const reported =
   <A>(type: string, arg: A, request: () => Promise<unknown>): Thunk<Promise<void>> =>
@@ -28,7 +34,7 @@ const reported =
       const payload = await request();
       if (current()) report('fulfilled', { payload });
     } catch (error) {
-      if (current()) report('rejected', { error });
+      if (current()) report('rejected', { error: { message: readable(error as RequestError) } });
     }
   };
 

@@ -7,3 +7,4 @@ export * from './objects';
 export type * from './objectIndex';
 export * from './chat';
 export * from './roles';
+export * from './whiteboards';

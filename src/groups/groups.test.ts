@@ -1,0 +1,78 @@
+import { signInApp, until } from '../../scripts/testing/appSession';
+import { startServer, type TestServer } from '../../scripts/testing/server';
+import { AppStore } from '../app/store/store';
+import { daysBetween, readDate } from './lifecycle';
+import { extendInactivity } from './lifecycleRequests';
+import { GroupApi } from './requests';
+import { incidentClone, updateAffiliatesAndWait } from './serverTasks';
+
+const { dispatch, getState } = AppStore;
+const [ALPHA, DELTA, HARBOUR_FIRE] = ['g1@group.localhost', 'g6@group.localhost', 'i1@incident.localhost'];
+
+let server: TestServer;
+
+beforeAll(async () => {
+  server = await startServer();
+  await (await signInApp(server, 'alice')).connect();
+});
+afterAll(() => server?.stop());
+
+test('the deadline of an unused group moves as long as the server lets it', async () => {
+  const extend = () => dispatch(extendInactivity({ id: DELTA, type: 'group' }));
+  const key = `group:${DELTA}`;
+  const { status } = getState().lifecycle;
+  expect(status.byGroupId[DELTA]).toMatchObject({ state: 'inactive', days_remaining_to_delete: 3 });
+
+  await extend();
+  expect(getState().lifecycle.status.byGroupId[DELTA]).toMatchObject({
+    state: 'inactive',
+    days_remaining_to_delete: 17,
+    extensions_remaining: 0,
+  });
+  const events = await until(({ lifecycle }) => lifecycle.events.byEntityKey[key]);
+  expect(events[0]).toMatchObject({ event_type: 'inactive_extended', actor_username: 'alice' });
+
+  await extend();
+  const { byGroupId, errors, loading } = getState().lifecycle.status;
+  expect(errors[key]).toBe('The deadline of Delta Team cannot be moved again');
+  expect([byGroupId[DELTA].days_remaining_to_delete, loading[key]]).toEqual([17, false]);
+});
+
+test.each([
+  ['2025-03-29T23:30:00', '2025-03-31T00:10:00', 2],
+  ['2025-10-26T00:30:00', '2025-10-27T00:10:00', 1],
+  ['2025-06-01T12:00:00', '2025-06-01', 0],
+  ['2025-06-02T00:10:00', '2025-06-01T23:50:00', -1],
+  ['2025-06-01T12:00:00', 'soon', null],
+  ['2025-06-01T12:00:00', undefined, null],
+])('from %s to %s', (from, until, days) => expect(daysBetween(new Date(from), readDate(until))).toBe(days));
+
+test('a roster is changed at once or as a task of the server, with the same result', async () => {
+  await server.control('taskTime', { milliseconds: 0 });
+  const place = (affiliation: string, isAsync: boolean) =>
+    updateAffiliatesAndWait('group', { jid: ALPHA, members: ['carol@localhost'], affiliation }, true, isAsync);
+  expect(await place('manager-assistant', false)).toMatchObject({ success: true, not_permitted_users: [] });
+  const carol = () => getState().affiliations[ALPHA]?.find(({ member }) => member === 'carol@localhost')?.affiliation;
+  await until(() => carol() === 'manager-assistant');
+  expect(await place('member', true)).toMatchObject({ success: true, not_permitted_users: [] });
+  await until(() => carol() === 'member');
+});
+
+test('a refusal is a failure with its reason, whatever its status', async () => {
+  await expect(GroupApi.leaveInvitedSet('group', ALPHA)).rejects.toMatchObject({ reason: 'Alpha Team needs a manager' });
+  jest.spyOn(globalThis, 'fetch').mockResolvedValueOnce(new Response('{"success":false,"reason":"No credit"}'));
+  await expect(GroupApi.sendSmsAlert({ msg: 'Help', recipients: [ALPHA], status_requested: false })).rejects.toMatchObject({
+    reason: 'No credit',
+  });
+});
+
+test('an incident is copied while the user goes on, and a failed attempt can be repeated', async () => {
+  const entries = () => Object.values(getState().tasks).map(({ targetId, status }) => [targetId, status]);
+  await server.control('spoil', { path: '/api/incidents/clone_incident', status: 400 });
+  await incidentClone(HARBOUR_FIRE, dispatch);
+  expect(entries()).toEqual([[HARBOUR_FIRE, 1]]);
+  await incidentClone(HARBOUR_FIRE, dispatch);
+  expect(entries()).toEqual([[HARBOUR_FIRE, 2]]);
+  await until(({ tasks }) => Object.keys(tasks).length === 0);
+  await until(({ incidents }) => Object.values(incidents).some(({ name }) => name === 'Harbour Fire (copy)'));
+}, 10_000);
