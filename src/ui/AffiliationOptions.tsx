@@ -1,4 +1,4 @@
-import { useMemo } from 'react';
+import { memo, useMemo } from 'react';
 import { FlatList, StyleSheet, Text, View, type GestureResponderEvent } from 'react-native';
 import { OFFLINE, ONLINE } from '../app/colors';
 import type { ModalMetadata } from '../app/modalMetadata';
@@ -38,49 +38,56 @@ const useMembers = (set = '') => {
   }, [entries, users, resources]);
 };
 
+type Press = (jid: string, event: GestureResponderEvent) => void;
+type RowProps = Omit<Member, 'name'> & { chosen: boolean; icons: typeof RADIO | typeof CHECKBOX; onPress: Press };
+
+const MemberRow = memo(({ user, presence, chosen, icons, onPress }: RowProps) => {
+  const theme = useSelect((state) => state.theme);
+  const status = user.status?.value;
+  const color = useSelect((state) => (status === undefined ? undefined : state.statusColors[status]));
+  const dot = <FontIcon name="circle" size={12} color={BRIGHT.includes(presence) ? ONLINE : OFFLINE} />;
+  return (
+    <PersonRow user={user} theme={theme} role={icons.role} checked={chosen} mark={dot} onPress={(event) => onPress(user.jid, event)}>
+      <View style={styles.state}>
+        <Text numberOfLines={1} style={[styles.text, { color }]}>
+          {status}
+        </Text>
+        <Text numberOfLines={1} style={styles.text}>
+          {user.notes}
+        </Text>
+      </View>
+      <SvgUri width={20} height={20} svgXmlData={chosen ? icons.on() : icons.off()} />
+    </PersonRow>
+  );
+});
+MemberRow.displayName = 'MemberRow';
+
 type Properties = {
   /** Its `selector` names the set, its `recipient` the member that is chosen. */
   metadata: ModalMetadata;
   search: string;
   /** Members that are picked; without it one is chosen at a time. */
   picked?: Record<string, true>;
-  handlePress: (jid: string, event: GestureResponderEvent) => void;
+  handlePress: Press;
 };
 
 /** The members of a set, those who are there first. */
 export const AffiliationOptions = ({ metadata: { selector, recipient }, search, picked, handlePress }: Properties) => {
-  const theme = useSelect((state) => state.theme);
-  const statusColors = useSelect((state) => state.statusColors);
   const members = useMembers(selector);
   const shown = useMemo(() => {
     const text = search.toLowerCase();
     return members.filter(({ user, name }) => name.includes(text) || user.username?.toLowerCase().includes(text));
   }, [members, search]);
 
-  const renderItem = ({ item: { user, presence } }: { item: Member }) => {
-    const chosen = recipient === user.jid || !!picked?.[user.jid];
-    const icons = picked ? CHECKBOX : RADIO;
-    const status = user.status?.value;
-    const dot = <FontIcon name="circle" size={12} color={BRIGHT.includes(presence) ? ONLINE : OFFLINE} />;
-    return (
-      <PersonRow user={user} theme={theme} role={icons.role} checked={chosen} mark={dot} onPress={(event) => handlePress(user.jid, event)}>
-        <View style={styles.state}>
-          <Text numberOfLines={1} style={[styles.text, status !== undefined && { color: statusColors[status] }]}>
-            {status}
-          </Text>
-          <Text numberOfLines={1} style={styles.text}>
-            {user.notes}
-          </Text>
-        </View>
-        <SvgUri width={20} height={20} svgXmlData={chosen ? icons.on() : icons.off()} />
-      </PersonRow>
-    );
-  };
+  const icons = picked ? CHECKBOX : RADIO;
+  const isChosen = ({ jid }: SetRecord) => recipient === jid || !!picked?.[jid];
   return (
     <FlatList
       data={shown}
       keyExtractor={({ user }) => user.jid}
-      renderItem={renderItem}
+      renderItem={({ item: { user, presence } }) => (
+        <MemberRow user={user} presence={presence} chosen={isChosen(user)} icons={icons} onPress={handlePress} />
+      )}
       extraData={picked}
       initialNumToRender={20}
       keyboardShouldPersistTaps="always"

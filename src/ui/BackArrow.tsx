@@ -1,10 +1,11 @@
 import { useTranslation } from 'react-i18next';
-import { TouchableOpacity, type StyleProp, type ViewStyle } from 'react-native';
+import { type StyleProp, type ViewStyle } from 'react-native';
 import { CommonIcons } from '../icons/common';
 import { useBackKey } from './backKey';
 import { touchTarget } from './styles';
 import { SvgUri } from './SvgUri';
 import { turned } from './turned';
+import { Touch } from './Touch';
 
 type Properties = { onPress?: () => void; style?: StyleProp<ViewStyle>; width?: number; height?: number };
 
@@ -13,8 +14,8 @@ export const BackArrow = ({ onPress, style, width = 28, height = 28 }: Propertie
   const { t } = useTranslation();
   useBackKey(onPress);
   return (
-    <TouchableOpacity role="button" aria-label={t('common:actions:back')} onPress={onPress} style={[touchTarget, style]}>
+    <Touch aria-label={t('common:actions:back')} onPress={onPress} style={[touchTarget, style]}>
       <SvgUri width={width} height={height} svgXmlData={CommonIcons.backArrow()} style={turned()} />
-    </TouchableOpacity>
+    </Touch>
   );
 };

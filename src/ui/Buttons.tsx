@@ -1,29 +1,30 @@
 import type { ReactNode } from 'react';
-import { StyleSheet, Text, TouchableOpacity, View, type GestureResponderEvent, type ViewStyle } from 'react-native';
+import { StyleSheet, Text, View, type GestureResponderEvent, type ViewStyle } from 'react-native';
 import { BUTTON, QM_GREEN, QM_LIGHT_GREEN } from '../app/colors';
 import { centeredRow, font, textBaseSize, touchTarget } from './styles';
 import { SvgUri } from './SvgUri';
+import { Touch } from './Touch';
 
 type Press = { onPress?: (event: GestureResponderEvent) => void };
 
 const Default = ({ title, icon, onPress }: Press & { title?: string; icon?: ReactNode }) => (
-  <TouchableOpacity role="button" onPress={onPress} style={styles.button}>
+  <Touch onPress={onPress} style={styles.button}>
     {icon}
     {icon && title ? <View style={styles.gap} /> : null}
     {title ? <Text style={[styles.title, icon ? styles.afterIcon : undefined]}>{title}</Text> : null}
-  </TouchableOpacity>
+  </Touch>
 );
 
 const Icon = ({ icon, onPress, accessibilityLabel }: Press & { icon: string; accessibilityLabel: string }) => (
-  <TouchableOpacity role="button" aria-label={accessibilityLabel} onPress={onPress} style={touchTarget}>
+  <Touch aria-label={accessibilityLabel} onPress={onPress} style={touchTarget}>
     <SvgUri width={40} height={40} svgXmlData={icon} />
-  </TouchableOpacity>
+  </Touch>
 );
 
 const TextButton = ({ title, onPress }: Press & { title: string }) => (
-  <TouchableOpacity role="button" onPress={onPress} style={styles.textButton} hitSlop={2}>
+  <Touch onPress={onPress} style={styles.textButton} hitSlop={2}>
     <Text style={styles.text}>{title}</Text>
-  </TouchableOpacity>
+  </Touch>
 );
 
 /** The plain buttons: filled, an icon alone, a text alone. */

@@ -1,9 +1,10 @@
 import type { ReactNode } from 'react';
-import { FlatList, StyleSheet, Text, TouchableOpacity, type GestureResponderEvent } from 'react-native';
+import { FlatList, StyleSheet, Text, type GestureResponderEvent } from 'react-native';
 import { myGroups } from '../app/selectors';
 import type { SetRecord } from '../app/sets/types';
 import { useSelect } from '../app/store/hooks';
 import { centeredRow, font } from './styles';
+import { Touch } from './Touch';
 
 type Properties = {
   /** "myGroups" is the only list. */
@@ -24,12 +25,12 @@ export const GroupOptions = ({ source, selectedIcon, handlePress }: Properties) 
       data={rows}
       keyExtractor={({ jid }) => jid}
       renderItem={({ item }) => (
-        <TouchableOpacity role="button" onPress={(event) => handlePress(item, event)} style={styles.row}>
+        <Touch onPress={(event) => handlePress(item, event)} style={styles.row}>
           <Text numberOfLines={1} style={[styles.name, { color: theme.textColor.PRIMARY }]}>
             {item.name}
           </Text>
           {selectedIcon?.(item.jid)}
-        </TouchableOpacity>
+        </Touch>
       )}
       keyboardShouldPersistTaps="always"
       style={{ backgroundColor: theme.modalColor }}

@@ -1,8 +1,9 @@
 import type { ReactNode } from 'react';
-import { TouchableOpacity, type GestureResponderEvent, type StyleProp, type TextStyle, type ViewStyle } from 'react-native';
+import { type GestureResponderEvent, type StyleProp, type TextStyle, type ViewStyle } from 'react-native';
 import { FontIcon, type FontIconProps } from './FontIcon';
 import { iconBaseSize, touchTarget } from './styles';
 import { SvgUri } from './SvgUri';
+import { Touch } from './Touch';
 
 type Press = (event: GestureResponderEvent) => void;
 
@@ -42,9 +43,9 @@ export const IconButton = ({
 }: Properties) => {
   const glyph = { name: iconName, library: iconLibrary, style: iconStyle, color: iconColor, size: iconSize } as FontIconProps;
   return (
-    <TouchableOpacity role="button" aria-label={accessibilityLabel} style={[touchTarget, btnStyle]} {...touch}>
+    <Touch aria-label={accessibilityLabel} style={[touchTarget, btnStyle]} {...touch}>
       {svgFunction ? <SvgUri width={svgWidth} height={svgHeight} svgXmlData={svgFunction} /> : iconName && <FontIcon {...glyph} />}
       {children}
-    </TouchableOpacity>
+    </Touch>
   );
 };

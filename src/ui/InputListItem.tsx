@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState, type ComponentType } from 'react';
-import { StyleSheet, Text, TouchableOpacity, type GestureResponderEvent } from 'react-native';
+import { StyleSheet, Text, type GestureResponderEvent } from 'react-native';
 import { QM_LIGHT_GREEN } from '../app/colors';
 import type { ModalMetadata, ModalOption } from '../app/modalMetadata';
 import { dispatch } from '../app/store/access';
@@ -8,6 +8,7 @@ import { showModal } from '../app/ui';
 import { Events } from '../platform/events';
 import { HorizontalRule } from './HorizontalRule';
 import { font, textBaseSize } from './styles';
+import { Touch } from './Touch';
 
 type Properties = {
   label?: string;
@@ -47,13 +48,7 @@ export const InputListItem = ({ label, description, ValueComponent, noValue, inp
   const shown = noValue ? '' : value;
   const hasValue = value !== undefined && value !== null;
   return (
-    <TouchableOpacity
-      role="button"
-      disabled={row.disabled || !(row.onPress || row.onLongPress)}
-      onPress={press}
-      onLongPress={row.onLongPress}
-      style={styles.row}
-    >
+    <Touch disabled={row.disabled || !(row.onPress || row.onLongPress)} onPress={press} onLongPress={row.onLongPress} style={styles.row}>
       <Text style={styles.label}>{label}</Text>
       {ValueComponent ? (
         <ValueComponent value={shown} />
@@ -62,7 +57,7 @@ export const InputListItem = ({ label, description, ValueComponent, noValue, inp
       )}
       {description ? <Text style={[styles.text, { color: theme.textColor.SECONDARY }]}>{description}</Text> : null}
       <HorizontalRule />
-    </TouchableOpacity>
+    </Touch>
   );
 };
 

@@ -77,29 +77,30 @@ const Window = memo(({ entry: { id, open, content }, covered }: { entry: Entry; 
 });
 Window.displayName = 'Window';
 
-const useModal = () => useSelect((state) => !!state.modalMetadata);
+/** Something that lies over all windows asks for an answer first. */
+const useAlert = () => useSelect(({ modalMetadata, emergencyAlert }) => !!modalMetadata || !!emergencyAlert.alert);
 
 /** Draws the open windows; part of the root view, below its alerts. */
 export const ModalHost = () => {
   const windows = useEntries();
-  const modal = useModal();
+  const alert = useAlert();
   const top = windows.findLast(({ open }) => open);
   if (!windows.length) return null;
   return (
     <View style={styles.host} pointerEvents="box-none">
       {windows.map((entry) => (
-        <Window key={entry.id} entry={entry} covered={modal || entry !== top} />
+        <Window key={entry.id} entry={entry} covered={alert || entry !== top} />
       ))}
     </View>
   );
 };
 
-/** Holds the screens: the Tab key and screen readers stay out of them while a window or the app-wide modal is open. */
+/** Holds the screens: the Tab key and screen readers stay out of them while anything is open above them. */
 export const BelowModals = ({ children }: { children: ReactNode }) => {
   const covered = useEntries().some(({ open }) => open);
-  const modal = useModal();
+  const alert = useAlert();
   return (
-    <View style={styles.screens} {...hiddenWhen(covered || modal)}>
+    <View style={styles.screens} {...hiddenWhen(covered || alert)}>
       {children}
     </View>
   );

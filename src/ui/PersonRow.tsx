@@ -1,9 +1,10 @@
 import type { ReactNode } from 'react';
-import { StyleSheet, Text, TouchableOpacity, View, type GestureResponderEvent } from 'react-native';
+import { StyleSheet, Text, View, type GestureResponderEvent } from 'react-native';
 import type { SetRecord } from '../app/sets/types';
 import type { Theme } from '../app/themes';
 import { getAlias } from '../groups/alias';
 import { centeredRow, font, fontColor, textBaseSize } from './styles';
+import { Touch } from './Touch';
 
 type Properties = {
   user: SetRecord;
@@ -19,7 +20,7 @@ type Properties = {
 
 /** A user in a list that people pick from: the alias above the user name. */
 export const PersonRow = ({ user, theme, role = 'button', checked, mark, children, onPress }: Properties) => (
-  <TouchableOpacity role={role} aria-checked={checked} onPress={onPress} style={styles.row}>
+  <Touch role={role} aria-checked={checked} onPress={onPress} style={styles.row}>
     {mark}
     <View style={styles.names}>
       <Text numberOfLines={1} style={[styles.alias, { color: theme.textColor.PRIMARY }]}>
@@ -30,7 +31,7 @@ export const PersonRow = ({ user, theme, role = 'button', checked, mark, childre
       </Text>
     </View>
     {children}
-  </TouchableOpacity>
+  </Touch>
 );
 
 const styles = StyleSheet.create({

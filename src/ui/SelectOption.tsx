@@ -1,10 +1,11 @@
-import { useState, type ReactNode } from 'react';
-import { StyleSheet, Text, TouchableOpacity, type StyleProp, type ViewStyle } from 'react-native';
+import { memo, useState, type ReactNode } from 'react';
+import { StyleSheet, Text, type StyleProp, type ViewStyle } from 'react-native';
 import type { ModalOption } from '../app/modalMetadata';
 import { themes } from '../app/themes';
 import { CommonIcons } from '../icons/common';
 import { centeredRow, font } from './styles';
 import { SvgUri } from './SvgUri';
+import { Touch } from './Touch';
 
 const { dark } = themes;
 const ICON = 32;
@@ -32,7 +33,7 @@ const markOf = (radio: boolean | undefined, selected: boolean) => {
 };
 
 /** One row of an option list. */
-export const SelectOption = ({ option, selected, onSelect, renderIcon, style, switches }: Properties) => {
+export const SelectOption = memo(({ option, selected, onSelect, renderIcon, style, switches }: Properties) => {
   const { text, radio, disabled, noIcon, multiLayerSelect, fontSize = 18, fontWeight } = option;
   const start = Boolean(selected || option.selected);
   const [on, setOn] = useState(switches?.get(option) ?? start);
@@ -46,7 +47,7 @@ export const SelectOption = ({ option, selected, onSelect, renderIcon, style, sw
   };
 
   return (
-    <TouchableOpacity
+    <Touch
       role={noIcon ? 'button' : radio ? 'radio' : 'checkbox'}
       aria-checked={noIcon ? undefined : isSelected}
       aria-label={text}
@@ -60,9 +61,10 @@ export const SelectOption = ({ option, selected, onSelect, renderIcon, style, sw
         {text}
       </Text>
       {!noIcon && <SvgUri width={MARK} height={MARK} svgXmlData={markOf(radio, isSelected)} />}
-    </TouchableOpacity>
+    </Touch>
   );
-};
+});
+SelectOption.displayName = 'SelectOption';
 
 const styles = StyleSheet.create({
   row: {

@@ -1,10 +1,11 @@
 import { useState } from 'react';
-import { ScrollView, StyleSheet, Text, TouchableOpacity, View } from 'react-native';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { QM_GREEN, YELLOW } from '../../app/colors';
 import type { ModalCategory } from '../../app/modalMetadata';
 import { font, textBaseSize } from '../styles';
 import { SvgUri } from '../SvgUri';
 import { Box, type FrameProps } from './frame';
+import { Touch } from '../Touch';
 
 const IMAGE = { width: 70, height: 32 };
 
@@ -42,7 +43,7 @@ export const CategoryPicker = ({ metadata, theme, onClose }: FrameProps) => {
                 const isChosen = chosen[key] === value;
                 const drawing = dynamicIcons ? iconOf(key, value, isChosen ? QM_GREEN : YELLOW) : icon?.();
                 return (
-                  <TouchableOpacity
+                  <Touch
                     key={index}
                     role="radio"
                     aria-checked={isChosen}
@@ -51,7 +52,7 @@ export const CategoryPicker = ({ metadata, theme, onClose }: FrameProps) => {
                     style={[styles.choice, isChosen && styles.chosen]}
                   >
                     <SvgUri {...IMAGE} svgXmlData={drawing} />
-                  </TouchableOpacity>
+                  </Touch>
                 );
               })}
             </View>

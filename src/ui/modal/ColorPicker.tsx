@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ScrollView, StyleSheet, TouchableOpacity, useWindowDimensions, View } from 'react-native';
+import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import tinycolor from 'tinycolor2';
 import { COLOR_PALETTE, QM_LIGHT_GREEN } from '../../app/colors';
 import { MapToolIcons } from '../../icons/mapTools';
@@ -12,6 +12,7 @@ import { RangeSlider } from '../RangeSlider';
 import { cover, touchTarget } from '../styles';
 import { SvgUri } from '../SvgUri';
 import type { FrameProps } from './frame';
+import { Touch } from '../Touch';
 
 type Paint = { hex: string; alpha: number };
 type Mode = 'stroke' | 'fill';
@@ -91,19 +92,14 @@ export const ColorPicker = ({ metadata, theme, onClose }: FrameProps) => {
   const palette = (
     <View style={styles.palette}>
       {COLOR_PALETTE.map(({ hex }) => (
-        <TouchableOpacity key={hex} role="button" aria-label={hex} style={swatchCell} onPress={() => edit({ hex })}>
+        <Touch key={hex} aria-label={hex} style={swatchCell} onPress={() => edit({ hex })}>
           <View style={[styles.swatch, { backgroundColor: hex }]} />
-        </TouchableOpacity>
+        </Touch>
       ))}
       {showAlpha && (
-        <TouchableOpacity
-          role="button"
-          aria-label={`${t('common:labels:opacity')} 0`}
-          style={swatchCell}
-          onPress={() => edit({ alpha: 0 })}
-        >
+        <Touch aria-label={`${t('common:labels:opacity')} 0`} style={swatchCell} onPress={() => edit({ alpha: 0 })}>
           <SvgUri width={35} height={35} svgXmlData={MapToolIcons.transparentSwatchIcon()} />
-        </TouchableOpacity>
+        </Touch>
       )}
     </View>
   );
@@ -134,7 +130,7 @@ const ModeBox = ({ name, paint, edited, height, hasIcon, onPress }: ModeBoxProps
   const { t } = useTranslation();
   const isBright = paint.alpha > 0.5 && tinycolor(paint.hex).isLight();
   return (
-    <TouchableOpacity
+    <Touch
       role="radio"
       aria-checked={edited}
       aria-label={t(MODES[name].label)}
@@ -142,7 +138,7 @@ const ModeBox = ({ name, paint, edited, height, hasIcon, onPress }: ModeBoxProps
       style={[styles.mode, { height, borderColor: edited ? QM_LIGHT_GREEN : EDGE, backgroundColor: textOf(paint) }]}
     >
       {hasIcon && <SvgUri width={32} height={32} svgXmlData={MODES[name].icon(isBright ? '#000' : '#fff')} />}
-    </TouchableOpacity>
+    </Touch>
   );
 };
 

@@ -1,0 +1,24 @@
+import { render } from '@testing-library/react-native';
+import type { ReactElement, ReactNode } from 'react';
+import { Provider } from 'react-redux';
+import { useSelect } from '../../src/app/store/hooks';
+import { AppStore } from '../../src/app/store/store';
+import '../../src/i18n';
+import { KeyboardModal } from '../../src/ui/KeyboardModal';
+import { BelowModals, ModalHost } from '../../src/ui/ModalWindow';
+
+// A font that arrives later would draw its icons again after the test.
+jest.mock('expo-font', () => ({ ...jest.requireActual('expo-font'), isLoaded: () => true }));
+
+const Modal = () => (useSelect((state) => !!state.modalMetadata) ? <KeyboardModal /> : null);
+
+const Root = ({ children }: { children: ReactNode }) => (
+  <Provider store={AppStore}>
+    <BelowModals>{children}</BelowModals>
+    <ModalHost />
+    <Modal />
+  </Provider>
+);
+
+/** Draws a component as the root view does: with the store, and with the windows and the app-wide modal that it opens. */
+export const renderScreen = (screen: ReactElement) => render(screen, { wrapper: Root });

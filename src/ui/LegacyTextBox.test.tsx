@@ -1,0 +1,32 @@
+import { act, fireEvent, screen } from '@testing-library/react-native';
+import { createRef } from 'react';
+import { renderScreen } from '../../scripts/testing/render';
+import { LegacyTextBox, type TextBoxHandle } from './LegacyTextBox';
+
+const longerThan = (length: number) => ({ condition: (text: string) => text.length > length, reason: `longer than ${length}` });
+
+test('the first rule that fails is shown, then the error from outside', () => {
+  const box = createRef<TextBoxHandle>();
+  const rules = [longerThan(2), longerThan(4)];
+  renderScreen(<LegacyTextBox ref={box} defaultValue="ab" validators={rules} error="taken" />);
+  const seen = ['ab', 'abc', 'abcde'].map((text) => {
+    fireEvent.changeText(screen.getByDisplayValue(/./), text);
+    return box.current!.error;
+  });
+  expect(seen).toEqual(['longer than 2', 'longer than 4', 'taken']);
+});
+
+test('its owner can write the text, and a new default replaces what was typed', () => {
+  const box = createRef<TextBoxHandle>();
+  const onChange = jest.fn();
+  const { rerender } = renderScreen(<LegacyTextBox ref={box} defaultValue="a" onChange={onChange} />);
+  act(() => void (box.current!.value = 'b'));
+  expect([box.current!.value, onChange.mock.calls]).toEqual(['b', [['b']]]);
+  rerender(<LegacyTextBox ref={box} defaultValue="c" onChange={onChange} />);
+  expect([box.current!.value, onChange.mock.calls.length]).toEqual(['c', 1]);
+});
+
+test('while it loads nobody can type or clear', () => {
+  renderScreen(<LegacyTextBox defaultValue="a" clearable loading />);
+  expect([screen.getByDisplayValue('a').props.editable, screen.queryByRole('button')]).toEqual([false, null]);
+});
