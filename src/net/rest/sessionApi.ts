@@ -127,8 +127,8 @@ export const AuthApi = {
   },
 
   /** Signing out goes on whether the server hears of it or not. The next log-in waits for this, hence the short time. */
-  logout: async () => {
-    await fetchApi(buildEndpoint(ApiEndpoints.LOG_OUT), post(), 'text', LOGIN_TIMEOUT).catch(() => undefined);
+  logout: async (url = buildEndpoint(ApiEndpoints.LOG_OUT)) => {
+    await fetchApi(url, post(), 'text', LOGIN_TIMEOUT).catch(() => undefined);
   },
 
   /** Gives a new access token. */
