@@ -7,6 +7,7 @@ import {
   StyleSheet,
   Text,
   View,
+  useWindowDimensions,
   type LayoutChangeEvent,
   type StyleProp,
   type TextStyle,
@@ -106,6 +107,8 @@ export const PushButton = memo(({ ref, theme, disabled, style, onPress, onLayout
   const [width, setWidth] = useState<number>();
   const [switchedOff, setSwitchedOff] = useState(false);
   const isDisabled = disabled ?? switchedOff;
+  // Large letters need a higher button.
+  const height = FACE_HEIGHT * Math.max(useWindowDimensions().fontScale, 1);
 
   useImperativeHandle(ref, () => ({ ...motion.handle, disable: () => setSwitchedOff(true), enable: () => setSwitchedOff(false) }), [
     motion,
@@ -127,11 +130,15 @@ export const PushButton = memo(({ ref, theme, disabled, style, onPress, onLayout
         onPressIn={motion.pressIn}
         onPressOut={motion.pressOut}
         onPress={onPress}
-        style={{ height: recessed ? FACE_HEIGHT : FACE_HEIGHT + LEDGE }}
+        style={{ height: recessed ? height : height + LEDGE }}
       >
-        <View style={buttonStyle ?? styles.plate} />
+        <View style={buttonStyle ?? [styles.plate, { height }]} />
         <Animated.View
-          style={[styles.face, { transform: [{ translateY: motion.pressDistance }] }, buttonStyle ?? { backgroundColor: theme.modalColor }]}
+          style={[
+            styles.face,
+            { height, transform: [{ translateY: motion.pressDistance }] },
+            buttonStyle ?? { backgroundColor: theme.modalColor },
+          ]}
         >
           {width !== undefined && <LoadingBar progress={motion.progress} width={width} />}
           <Label opacity={motion.labels.default} leftAlign={look.leftAlign}>
@@ -199,17 +206,15 @@ const DefaultLabel = ({
   );
 };
 
-const face = { ...fullWidth, height: FACE_HEIGHT } satisfies ViewStyle;
-
 const styles = StyleSheet.create({
   disabled: { opacity: 0.3 },
-  plate: { ...face, bottom: 0, backgroundColor: EDGE },
-  face: { ...face, top: 0, overflow: 'hidden' },
+  plate: { ...fullWidth, bottom: 0, backgroundColor: EDGE },
+  face: { ...fullWidth, top: 0, overflow: 'hidden' },
   hairline: { ...fullWidth, bottom: 0, height: StyleSheet.hairlineWidth, backgroundColor: EDGE },
   bar: { backgroundColor: '#393939' },
-  label: { ...face, ...centeredRow, top: 0, justifyContent: 'center', paddingHorizontal: 10 },
+  label: { ...cover, ...centeredRow, justifyContent: 'center', paddingHorizontal: 10 },
   leftAlign: { justifyContent: 'flex-start' },
-  border: { ...face, top: 0, borderWidth: StyleSheet.hairlineWidth, borderColor: EDGE },
+  border: { ...cover, borderWidth: StyleSheet.hairlineWidth, borderColor: EDGE },
   text: { flexShrink: 1, fontFamily: font.REGULAR },
   prefix: { color: QM_LIGHT_GREEN },
   beforeText: { marginEnd: 10 },
