@@ -1,0 +1,82 @@
+import { useEffect, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+import { setRoute } from '../app/navigation';
+import { ROUTES } from '../app/route';
+import { AppServices } from '../app/services/registry';
+import { dispatch, state } from '../app/store/access';
+import { wait } from '../app/utils';
+import { openDeepLink } from '../net/links/router';
+import { disconnected, initialLoginComplete } from '../net/session/actions';
+import { useAuth } from '../net/session/AuthProvider';
+import { SessionManager } from '../net/session/SessionManager';
+import { Buttons } from '../ui/Buttons';
+import { font, textBaseSize } from '../ui/styles';
+import { currentServer, useCurrentServer } from './currentServer';
+import { Page } from './Page';
+
+const PAUSE_MS = 2500;
+
+/** Who signs in for the first time completes the contact profile, page 3 of the settings. */
+const FIRST_STEPS = `/command/settings/?initialScreen=3&returnTo=${ROUTES.groups}`;
+
+const openMainScreen = () => {
+  const link = AppServices.DeepLink.consumePending();
+  if (state().isFirstLogin) return void dispatch(setRoute(FIRST_STEPS));
+  dispatch(initialLoginComplete());
+  if (link && link.host === currentServer(state())?.address) dispatch(openDeepLink(link.address));
+};
+
+/** Tries until it works, or until trying again is of no use. */
+const connect = async (isWanted: () => boolean) => {
+  try {
+    while (isWanted()) {
+      if (await dispatch(SessionManager.connect())) return isWanted() && openMainScreen();
+      await wait(PAUSE_MS);
+    }
+  } catch {
+    // The log-in page tells why.
+    if (isWanted()) dispatch(setRoute('/login'));
+  }
+};
+
+/** Stays until the session stands and the main screen can open. */
+export const LoggingIn = () => {
+  const { t } = useTranslation();
+  const { authenticationState, username, signOut } = useAuth();
+  const server = useCurrentServer();
+  const [cancelled, setCancelled] = useState(false);
+  const canConnect = !!authenticationState && !(authenticationState instanceof Error) && !cancelled;
+
+  useEffect(() => {
+    if (!canConnect) return;
+    let isWanted = true;
+    void connect(() => isWanted);
+    return () => {
+      isWanted = false;
+    };
+  }, [canConnect]);
+
+  const cancel = () => {
+    if (cancelled) return;
+    setCancelled(true);
+    dispatch(disconnected());
+    void signOut(true);
+  };
+
+  return (
+    <Page>
+      <View>
+        <Text style={styles.text}>{t('mobile:loggingInAs', { username })}</Text>
+        <Text style={[styles.text, styles.server]}>{server?.name}</Text>
+      </View>
+      <ActivityIndicator size="large" color="#fff" />
+      <Buttons.Text title={t('common:actions:cancel')} onPress={cancel} />
+    </Page>
+  );
+};
+
+const styles = StyleSheet.create({
+  text: { color: '#fff', fontFamily: font.REGULAR, fontSize: 20, lineHeight: 28, textAlign: 'center' },
+  server: { fontSize: textBaseSize },
+});

@@ -1,0 +1,18 @@
+import { useState } from 'react';
+import { useAuth } from '../net/session/AuthProvider';
+import { LoginForm } from './LoginForm';
+import { QrScannerScreen } from './QrScannerScreen';
+import { Reauthorization } from './Reauthorization';
+import { ResetPassword } from './ResetPassword';
+
+/** The way in: a form for whoever is new, one button for whoever comes back. */
+export const Login = () => {
+  const [mode, setMode] = useState<'login' | 'reset-password' | 'qr-scanner'>('login');
+  const { authenticationState } = useAuth();
+  const showForm = () => setMode('login');
+
+  if (authenticationState && !(authenticationState instanceof Error)) return <Reauthorization />;
+  if (mode === 'qr-scanner') return <QrScannerScreen onBack={showForm} />;
+  if (mode === 'reset-password') return <ResetPassword onBack={showForm} />;
+  return <LoginForm onResetPassword={() => setMode('reset-password')} onQrScan={() => setMode('qr-scanner')} />;
+};

@@ -1,0 +1,64 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, TouchableOpacity } from 'react-native';
+import { QM_GRAYSCALE_5 } from '../app/colors';
+import { flashMessage } from '../app/flashMessage';
+import { ApiEndpoints } from '../net/rest/endpoints';
+import { LoginException } from '../net/session/loginErrors';
+import { copyText } from '../platform/clipboard';
+import { font, touchTarget } from '../ui/styles';
+import { WarningBox, warningText } from './WarningBox';
+
+/** How the phone's own services say that they have not started. */
+const SERVICE_START = 'Start service exception';
+
+const NO_ANSWER = 'Network error occurred during login';
+
+const Link = ({ text, onPress }: { text: string; onPress: () => void }) => (
+  <TouchableOpacity role="button" onPress={onPress} style={styles.link}>
+    <Text style={[warningText, styles.linkText]}>{text}</Text>
+  </TouchableOpacity>
+);
+
+/** Puts a failed log-in into words; shows nothing for what is no `LoginException`. */
+export const LoginError = ({ error }: { error: unknown }) => {
+  const { t } = useTranslation();
+  const [open, setOpen] = useState(false);
+  if (!(error instanceof LoginException)) return null;
+
+  const { code, message, stack } = error;
+  // A request that reached nobody only names the address: that is for those who look into it.
+  const isAddress = message.endsWith(ApiEndpoints.LOG_IN);
+  const detail = stack || (isAddress ? message : '');
+  const words = () => {
+    if (code === SERVICE_START) return t('login:error:serviceStart');
+    return isAddress ? NO_ANSWER : message;
+  };
+  const copy = async () => {
+    if (!detail) return;
+    await copyText(detail);
+    flashMessage(t('common:actions:copied'));
+  };
+  const toggle = () => setOpen(!open);
+
+  return (
+    <WarningBox text={words()}>
+      <Link text={t(open ? 'login:error:less' : 'login:error:more')} onPress={toggle} />
+      {open && (
+        <>
+          <TouchableOpacity role="button" aria-label={t('common:actions:copy')} onLongPress={copy} style={styles.detail}>
+            <Text style={[warningText, styles.detailText]}>{detail}</Text>
+          </TouchableOpacity>
+          <Link text={t('login:error:less')} onPress={toggle} />
+        </>
+      )}
+    </WarningBox>
+  );
+};
+
+const styles = StyleSheet.create({
+  link: { ...touchTarget, alignSelf: 'flex-end', marginBottom: -10 },
+  linkText: { fontFamily: font.BOLD, textDecorationLine: 'underline' },
+  detail: { minHeight: 44, marginTop: 10, padding: 10, borderRadius: 6, backgroundColor: QM_GRAYSCALE_5 },
+  detailText: { fontSize: 13 },
+});

@@ -1,0 +1,176 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Keyboard, StyleSheet, View } from 'react-native';
+import { setRoute } from '../app/navigation';
+import { dispatch } from '../app/store/access';
+import { useSelect } from '../app/store/hooks';
+import { UpgradePolicyState } from '../app/upgradePolicy';
+import { CommonIcons } from '../icons/common';
+import { TabIcons } from '../icons/tabs';
+import { useAuth } from '../net/session/AuthProvider';
+import { LoginException } from '../net/session/loginErrors';
+import { bundleId } from '../platform/device';
+import { Buttons } from '../ui/Buttons';
+import { IconButton } from '../ui/IconButton';
+import { LegacyTextBox, type TextBoxHandle } from '../ui/LegacyTextBox';
+import type { PushButtonHandle } from '../ui/PushButton';
+import { centeredRow } from '../ui/styles';
+import { AttemptsExceededModal } from './AttemptsExceededModal';
+import { useCurrentServer } from './currentServer';
+import { LoginError } from './LoginError';
+import { MainButton, SPINNER_DELAY_MS } from './MainButton';
+import { OIDCProviderButtons } from './OIDCProviderButtons';
+import { Page } from './Page';
+import { UpgradeNotification, UpgradePolicyAlert } from './UpgradePolicy';
+import { usePreLoginCheck } from './usePreLoginCheck';
+
+const FAILURE_MS = 1250;
+
+const { BAD_CLIENT_ID, DEPRECATED, OVERADVANCED } = UpgradePolicyState;
+const BLOCKING = new Set<number>([BAD_CLIENT_ID, DEPRECATED, OVERADVANCED]);
+
+const hasCode =
+  (...codes: string[]) =>
+  (outcome: unknown): outcome is LoginException =>
+    outcome instanceof LoginException && codes.includes(outcome.code);
+const isWrongPassword = hasCode('INCORRECT_CREDENTIALS');
+const isLocked = hasCode('ACCOUNT_LOCKED', 'TOO_MANY_ATTEMPTS');
+
+type Properties = { onResetPassword: () => void; onQrScan: () => void };
+
+export const LoginForm = ({ onResetPassword, onQrScan }: Properties) => {
+  const { t } = useTranslation();
+  const theme = useSelect((state) => state.theme);
+  const isBlocked = useSelect(({ upgradePolicy }) => BLOCKING.has(upgradePolicy.state));
+  const mayReset = useSelect(({ settings }) => settings.allowResetPassword === true);
+  const address = useCurrentServer()?.address;
+  const { authenticationState: outcome } = useAuth();
+  const [closedNotice, setClosedNotice] = useState<unknown>();
+  usePreLoginCheck();
+
+  const openSettings = () => {
+    Keyboard.dismiss();
+    dispatch(setRoute('/advLoginSettings'));
+  };
+
+  return (
+    <Page>
+      {!isBlocked && <Credentials />}
+      {!isBlocked && <OIDCProviderButtons clientId={`${bundleId}|${address ?? ''}`} />}
+      <LoginError error={isWrongPassword(outcome) ? undefined : outcome} />
+      <UpgradeNotification />
+      <UpgradePolicyAlert />
+      <AttemptsExceededModal
+        visible={isLocked(outcome) && outcome !== closedNotice}
+        reason={isLocked(outcome) ? outcome.message : ''}
+        onClose={() => setClosedNotice(outcome)}
+      />
+      <View style={styles.footer}>
+        <IconButton
+          svgFunction={TabIcons.qrCodeIcon(theme.controlIconColor)}
+          svgWidth={30}
+          svgHeight={30}
+          onPress={onQrScan}
+          accessibilityLabel={t('mobile:scanQR')}
+        />
+        {mayReset && !isBlocked && <Buttons.Text title={t('common:actions:resetPassword')} onPress={onResetPassword} />}
+        <IconButton
+          svgFunction={CommonIcons.cogIcon(theme.controlIconColor)}
+          svgWidth={30}
+          svgHeight={30}
+          onPress={openSettings}
+          accessibilityLabel={t('mobile:settings')}
+        />
+      </View>
+    </Page>
+  );
+};
+
+/** Name and password, and the button that shows how the log-in goes. */
+const Credentials = () => {
+  const { t } = useTranslation();
+  const linkedName = useSelect(({ loginCredentials }) => loginCredentials.username);
+  const server = useCurrentServer();
+  const { authenticationState: outcome, signIn } = useAuth();
+  const username = useRef<TextBoxHandle>(null);
+  const password = useRef<TextBoxHandle>(null);
+  const button = useRef<PushButtonHandle>(null);
+  const [nameMissing, setNameMissing] = useState(false);
+  const [settled, setSettled] = useState(0);
+  /** What was known when the log-in under way began. */
+  const attempt = useRef<{ before: typeof outcome }>(undefined);
+
+  useEffect(() => {
+    if (linkedName && username.current) username.current.value = linkedName;
+  }, [linkedName]);
+
+  useEffect(() => {
+    if (!(outcome instanceof Error)) return;
+    if (isLocked(outcome)) username.current?.clearText();
+    if (isLocked(outcome) || isWrongPassword(outcome)) password.current?.clearText();
+    button.current?.failure();
+    const timer = setTimeout(() => button.current?.default(), FAILURE_MS);
+    return () => clearTimeout(timer);
+  }, [outcome]);
+
+  // A log-in that was refused with a dialog, or overtaken, leaves no new failure behind.
+  const finish = useEffectEvent(() => {
+    const isNew = outcome instanceof Error && outcome !== attempt.current?.before;
+    attempt.current = undefined;
+    if (isNew) return;
+    button.current?.default();
+  });
+  useEffect(() => {
+    if (settled) finish();
+  }, [settled]);
+
+  const submit = async () => {
+    Keyboard.dismiss();
+    if (attempt.current) return;
+    const name = username.current?.value.trim().toLowerCase();
+    setNameMissing(!name);
+    if (!name) return;
+    if (!server?.address) return void dispatch(setRoute('/servers'));
+    attempt.current = { before: outcome };
+    button.current?.spinner(SPINNER_DELAY_MS);
+    await signIn({ type: 'native', username: name, password: password.current?.value ?? '' });
+    setSettled((count) => count + 1);
+  };
+
+  return (
+    <>
+      <LegacyTextBox
+        ref={username}
+        label={t('common:labels:username')}
+        labelSize={16}
+        autoCapitalize="none"
+        autoComplete="username"
+        returnKeyType="next"
+        error={nameMissing ? 'Username is required' : undefined}
+        onSubmitEditing
+        onSubmit={() => password.current?.focus()}
+        style={styles.box}
+      />
+      <LegacyTextBox
+        ref={password}
+        label={t('common:labels:password')}
+        labelSize={16}
+        autoCapitalize="none"
+        autoComplete="current-password"
+        secureTextEntry
+        returnKeyType="go"
+        returnKeyLabel="Login"
+        error={isWrongPassword(outcome) ? outcome.message : undefined}
+        onSubmitEditing
+        onSubmit={submit}
+        style={styles.box}
+      />
+      <MainButton ref={button} icon="lock" text={t('common:actions:login')} onPress={submit} />
+    </>
+  );
+};
+
+const styles = StyleSheet.create({
+  box: { paddingHorizontal: 10, paddingVertical: 8, borderRadius: 10, backgroundColor: '#00000050' },
+  footer: { ...centeredRow, justifyContent: 'space-between', marginTop: 'auto' },
+});

@@ -1,0 +1,91 @@
+import { useMemo, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, TouchableOpacity, View } from 'react-native';
+import { BUTTON, QM_GREEN, QM_LIGHTGRAY } from '../app/colors';
+import { useSelect } from '../app/store/hooks';
+import type { OpenIDClient, OpenIDProvider } from '../net/rest/sessionApi';
+import { useAuth } from '../net/session/AuthProvider';
+import { RemoteIcon } from '../platform/remoteIcon';
+import { centeredRow, font, textBaseSize } from '../ui/styles';
+
+const ICON = 40;
+
+const isOffered = ({ display }: OpenIDClient, clientId: string) => {
+  try {
+    return new RegExp(display).test(clientId);
+  } catch {
+    // A provider's typing error must not take the other ways to sign in along.
+    return false;
+  }
+};
+
+/** Each client that the server offers to this app, with its provider. */
+export const matchClients = (providers: OpenIDProvider[], clientId: string) =>
+  providers.flatMap((provider) => provider.clients.filter((client) => isOffered(client, clientId)).map((client) => ({ provider, client })));
+type Match = ReturnType<typeof matchClients>[number];
+
+const Separator = () => {
+  const { t } = useTranslation();
+  return (
+    <View style={styles.separator}>
+      <View style={styles.bar} />
+      <Text style={styles.separatorText}>{t('loginForm:continueWith')}</Text>
+      <View style={styles.bar} />
+    </View>
+  );
+};
+
+const LoginButton = ({ provider, client, small }: Match & { small: boolean }) => {
+  const { signIn } = useAuth();
+  const [iconFailed, setIconFailed] = useState(false);
+  const { name } = client;
+  const icon = !iconFailed && provider.icon_url;
+
+  const { id: clientId, secret: clientSecret, redirectUrl, scopes, usePKCE } = client;
+  const config = { issuer: provider.issuer, clientId, clientSecret, redirectUrl, scopes, usePKCE };
+  const press = () => void signIn({ type: 'oidc', config, providerId: provider.id });
+
+  return (
+    <TouchableOpacity role="button" aria-label={name} onPress={press} style={[styles.button, small ? styles.small : styles.wide]}>
+      {icon && <RemoteIcon url={icon} size={ICON} onError={() => setIconFailed(true)} />}
+      {!small && (
+        <Text numberOfLines={1} style={[styles.name, icon ? styles.besideIcon : undefined]}>
+          {name}
+        </Text>
+      )}
+      {small && !icon && <Text style={styles.initial}>{name.charAt(0).toUpperCase()}</Text>}
+    </TouchableOpacity>
+  );
+};
+
+/** One button for each single sign-on that the server offers. `clientId` names this app and the server. */
+export const OIDCProviderButtons = ({ clientId }: { clientId: string }) => {
+  const providers: OpenIDProvider[] = useSelect(({ settings }) => settings.oidProviders);
+  const matches = useMemo(() => matchClients(providers, clientId), [providers, clientId]);
+  if (matches.length === 0) return null;
+  const small = matches.length > 1;
+  return (
+    <>
+      <Separator />
+      <View style={small ? styles.row : undefined}>
+        {matches.map((match) => (
+          <LoginButton key={`${match.provider.id}/${match.client.id}`} {...match} small={small} />
+        ))}
+      </View>
+    </>
+  );
+};
+
+const styles = StyleSheet.create({
+  separator: { ...centeredRow, gap: 12 },
+  bar: { flex: 1, height: 1, backgroundColor: QM_LIGHTGRAY },
+  separatorText: { color: QM_LIGHTGRAY, fontFamily: font.REGULAR, fontSize: textBaseSize },
+  row: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', gap: 16 },
+  button: { ...centeredRow, height: 50, borderRadius: 14, backgroundColor: BUTTON },
+  wide: { paddingHorizontal: 10 },
+  small: { width: 50, justifyContent: 'center' },
+  name: { flex: 1, color: QM_GREEN, fontFamily: font.REGULAR, fontSize: textBaseSize, textAlign: 'center' },
+  // The name stays in the middle of the whole button.
+  besideIcon: { marginEnd: ICON },
+  initial: { color: QM_GREEN, fontFamily: font.BOLD, fontSize: 26 },
+});

@@ -1,0 +1,174 @@
+import { useEffect, useRef, useState, type ReactNode } from 'react';
+import { Trans, useTranslation } from 'react-i18next';
+import { ScrollView, StyleSheet, Text, TouchableOpacity, useWindowDimensions, View } from 'react-native';
+import { INFO_BACKGROUND, QM_BLACK, QM_BLUE, QM_SUCCESS } from '../app/colors';
+import { setRoute } from '../app/navigation';
+import { dispatch } from '../app/store/access';
+import { useSelect } from '../app/store/hooks';
+import { Alert } from '../platform/alert';
+import { openAppSettings, type PermissionStatus, type PermissionStatuses } from '../platform/permissions';
+import { FontIcon, type FontAwesomeName } from '../ui/FontIcon';
+import { absMiddle, centeredRow, font, fontColor, textBaseSize, touchTarget } from '../ui/styles';
+import { SvgUri } from '../ui/SvgUri';
+import { checkRequirements, getCategoryStatus, requestCategory, Requirements, type Category } from './requiredPermissions';
+
+const ICON = 200;
+/** Lower windows have no room for the icon. */
+const ICON_FROM = 400;
+
+/** None until the first check has finished; read again when the user comes back from the system's settings. */
+const useRequiredPermissions = () => {
+  const { t } = useTranslation();
+  const isForeground = useSelect((state) => state.appInForeground);
+  const [statuses, setStatuses] = useState<PermissionStatuses>();
+
+  useEffect(() => {
+    if (!isForeground) return;
+    let isCurrent = true;
+    void checkRequirements().then((found) => isCurrent && setStatuses(found));
+    return () => {
+      isCurrent = false;
+    };
+  }, [isForeground]);
+
+  const isAsking = useRef(false);
+  const request = async (category: Category) => {
+    if (isAsking.current) return;
+    isAsking.current = true;
+    const answers = await requestCategory(category);
+    isAsking.current = false;
+    setStatuses((known) => ({ ...known, ...answers }));
+    if (Object.values(answers).every((status) => status === 'granted')) return;
+    const name = t(category.title);
+    const buttons = [
+      { text: t('common:actions:noThanks') },
+      // Where the system does not open its settings, nothing else helps either.
+      { text: t('common:actions:ok'), onPress: () => void openAppSettings().catch(() => undefined) },
+    ];
+    Alert.alert(name, t('mobile:permissions:alertBodyNote', { name }), buttons, { cancelable: false });
+  };
+  return { statuses, request };
+};
+
+type FrameProps = { title: string; button: string; onPress: () => void; children: ReactNode };
+
+const Frame = ({ title, button, onPress, children }: FrameProps) => (
+  <View style={styles.page}>
+    <View style={styles.titleBar}>
+      <Text role="heading" numberOfLines={1} style={[styles.text, styles.bold]}>
+        {title}
+      </Text>
+    </View>
+    <ScrollView contentContainerStyle={styles.content}>{children}</ScrollView>
+    <TouchableOpacity role="button" onPress={onPress} style={styles.button}>
+      <Text style={[styles.text, styles.bold]}>{button}</Text>
+    </TouchableOpacity>
+  </View>
+);
+
+const MARKS: Record<PermissionStatus, { icon: FontAwesomeName; color: string }> = {
+  granted: { icon: 'check', color: 'green' },
+  limited: { icon: 'minus', color: 'green' },
+  denied: { icon: 'minus', color: 'orange' },
+  blocked: { icon: 'times', color: 'red' },
+  unavailable: { icon: 'minus', color: 'red' },
+};
+
+const Row = ({ title, status }: { title: string; status: PermissionStatus }) => {
+  const { icon, color } = MARKS[status];
+  return (
+    <View style={styles.row}>
+      <View style={[styles.status, { backgroundColor: color }]}>
+        <FontIcon name={icon} size={18} color="#fff" />
+      </View>
+      <Text numberOfLines={1} style={[styles.text, styles.bold, styles.rowTitle]}>
+        {title}
+      </Text>
+    </View>
+  );
+};
+
+const Overview = ({ statuses, onContinue }: { statuses: PermissionStatuses; onContinue: () => void }) => {
+  const { t } = useTranslation();
+  const rows = Requirements.map((category) => ({ category, status: getCategoryStatus(category, statuses) }));
+  const isGranted = ({ status }: (typeof rows)[number]) => Number(status === 'granted');
+  return (
+    <Frame title={t('login:permissionWizard:title')} button={t('login:permissionWizard:continue')} onPress={onContinue}>
+      <Text style={styles.text}>{t('login:permissionWizard:description')}</Text>
+      <Text style={styles.text}>
+        <Trans t={t} i18nKey="login:permissionWizard:continuePrompt" components={{ 1: <Text style={styles.bold} /> }} />
+      </Text>
+      <View role="list" style={styles.list}>
+        {rows
+          .sort((a, b) => isGranted(a) - isGranted(b))
+          .map(({ category, status }) => (
+            <Row key={category.title} title={t(category.title)} status={status} />
+          ))}
+      </View>
+    </Frame>
+  );
+};
+
+type PermissionProps = { category: Category; onGrant: () => void; onSkip: () => void };
+
+const Permission = ({ category, onGrant, onSkip }: PermissionProps) => {
+  const { t } = useTranslation();
+  const { height } = useWindowDimensions();
+  const { icon, title, prompt, explanation } = category;
+  return (
+    <Frame title={t(title)} button={t('login:permissionWizard:grant')} onPress={onGrant}>
+      <View style={styles.question}>
+        {height > ICON_FROM && <SvgUri width={ICON} height={ICON} svgXmlData={icon} />}
+        {explanation && <Text style={[styles.text, styles.middle]}>{t(explanation)}</Text>}
+        <Text style={[styles.text, styles.middle]}>{t(prompt)}</Text>
+        <TouchableOpacity role="button" onPress={onSkip} style={styles.skip}>
+          <Text style={[styles.text, styles.skipText]}>{t('login:permissionWizard:skip').toLowerCase()}</Text>
+        </TouchableOpacity>
+      </View>
+    </Frame>
+  );
+};
+
+/** Asks for each permission that is missing; what is skipped comes again at the next log-in. */
+export const PermissionWizard = () => {
+  const { t } = useTranslation();
+  const { statuses, request } = useRequiredPermissions();
+  const [started, setStarted] = useState(false);
+  const [skipped, setSkipped] = useState<Category[]>([]);
+  const next = statuses && Requirements.find((one) => !skipped.includes(one) && getCategoryStatus(one, statuses) !== 'granted');
+  const isComplete = !!statuses && !next;
+
+  useEffect(() => {
+    if (isComplete) dispatch(setRoute('/loggingIn'));
+  }, [isComplete]);
+
+  if (!next) return null;
+  if (!started) return <Overview statuses={statuses} onContinue={() => setStarted(true)} />;
+
+  const skip = () =>
+    Alert.alert(t('common:msg:warning'), t('login:permissionWizard:skipPrompt'), [
+      { text: t('login:permissionWizard:cancel'), style: 'cancel' },
+      { text: t('login:permissionWizard:skip'), onPress: () => setSkipped([...skipped, next]) },
+    ]);
+  return <Permission category={next} onGrant={() => void request(next)} onSkip={skip} />;
+};
+
+const centred = { alignItems: 'center', justifyContent: 'center' } as const;
+const bar = { ...centred, height: 50, paddingHorizontal: 15 } as const;
+
+const styles = StyleSheet.create({
+  page: { flex: 1, backgroundColor: QM_BLACK },
+  titleBar: { ...bar, backgroundColor: INFO_BACKGROUND },
+  content: { flexGrow: 1, alignSelf: 'center', gap: 12, width: '100%', maxWidth: 480, padding: 24 },
+  button: { ...bar, backgroundColor: QM_SUCCESS },
+  text: { color: fontColor.PRIMARY, fontFamily: font.REGULAR, fontSize: textBaseSize, lineHeight: 22 },
+  bold: { fontFamily: font.BOLD },
+  list: { gap: 16, paddingTop: 12 },
+  row: { ...centeredRow, gap: 15 },
+  status: { ...centred, width: 30, height: 30, borderRadius: 10 },
+  rowTitle: { flex: 1 },
+  question: { ...absMiddle, gap: 20 },
+  middle: { textAlign: 'center' },
+  skip: touchTarget,
+  skipText: { color: QM_BLUE },
+});

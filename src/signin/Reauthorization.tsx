@@ -1,0 +1,38 @@
+import { useRef } from 'react';
+import { useTranslation } from 'react-i18next';
+import { useSelect } from '../app/store/hooks';
+import { useAuth } from '../net/session/AuthProvider';
+import { Buttons } from '../ui/Buttons';
+import type { PushButtonHandle } from '../ui/PushButton';
+import { LoginError } from './LoginError';
+import { MainButton, SPINNER_DELAY_MS } from './MainButton';
+import { Page } from './Page';
+import { usePreLoginCheck } from './usePreLoginCheck';
+
+/** Offers to come back as the last user, or as somebody else. */
+export const Reauthorization = () => {
+  const { t } = useTranslation();
+  const reason = useSelect(({ authentication }) => authentication.reason);
+  const { username, reauthorize, switchUser } = useAuth();
+  const button = useRef<PushButtonHandle>(null);
+  usePreLoginCheck();
+
+  const isLoggingIn = useRef(false);
+  const logIn = async () => {
+    if (isLoggingIn.current) return;
+    isLoggingIn.current = true;
+    button.current?.spinner(SPINNER_DELAY_MS);
+    await reauthorize();
+    isLoggingIn.current = false;
+    // When it has worked, another page is there.
+    button.current?.default();
+  };
+
+  return (
+    <Page>
+      <MainButton ref={button} icon="user" text={t('mobile:loginAs', { username })} onPress={logIn} />
+      <Buttons.Text title={t('mobile:loginAsSomeone')} onPress={switchUser} />
+      <LoginError error={reason} />
+    </Page>
+  );
+};

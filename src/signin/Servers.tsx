@@ -1,0 +1,133 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { FlatList, StyleSheet, View } from 'react-native';
+import type { ModalMetadata } from '../app/modalMetadata';
+import { setRoute } from '../app/navigation';
+import { addServer, editServer, removeServer, setServer, syncServers } from '../app/settings';
+import { dispatch, state } from '../app/store/access';
+import { useSelect } from '../app/store/hooks';
+import { hideModal, showModal } from '../app/ui';
+import { uuid } from '../app/utils';
+import { TabIcons } from '../icons/tabs';
+import type { ServerEntry } from '../net/rest/servers';
+import { defaultServerAddress } from '../platform/device';
+import { Buttons } from '../ui/Buttons';
+import { IconButton } from '../ui/IconButton';
+import { PageHeader } from '../ui/PageHeader';
+import { centeredRow } from '../ui/styles';
+import { SvgUri } from '../ui/SvgUri';
+import { isNotEmpty } from '../ui/validators';
+import { ConnectionTest } from './ConnectionTest';
+import { currentServer } from './currentServer';
+import { QrScannerScreen } from './QrScannerScreen';
+import { ServerItem, type SavedServer } from './ServerItem';
+
+const ICON = 25;
+
+/** The list is kept on the device too. */
+const change = (action: ReturnType<typeof addServer | typeof editServer | typeof removeServer>) => {
+  dispatch(action);
+  dispatch(syncServers());
+};
+
+const add = (text: string) => {
+  const address = text.trim() || defaultServerAddress;
+  const id = uuid();
+  change(addServer({ id, name: address, address }));
+  dispatch(setServer(id));
+};
+
+const remove = ({ id }: SavedServer) => {
+  change(removeServer(id));
+  const { server, servers } = state();
+  if (server === id) dispatch(setServer(Object.keys(servers)[0] ?? null));
+};
+
+/** The servers that the app can sign in to; one of them is the current one. */
+export const Servers = () => {
+  const { t } = useTranslation();
+  const theme = useSelect((now) => now.theme);
+  const server = useSelect((now) => now.server);
+  const servers = useSelect((now) => now.servers);
+  const current = useSelect(currentServer);
+  // "/servers/ID" opens the connection test of the current server, and closing that leads back to the settings.
+  const opensTest = useSelect(({ route }) => !!route.split('/')[2]);
+  const [tested, setTested] = useState<ServerEntry | undefined>(opensTest ? current : undefined);
+  const [scans, setScans] = useState(false);
+  const controlColor = theme.controlIconColor;
+
+  const askForServer = (isFirst = false) => {
+    const onSubmit = (text: string) => {
+      add(text);
+      if (isFirst) dispatch(setRoute('/login'));
+      return true;
+    };
+    const request = { placeholder: defaultServerAddress, keyboard: 'email-address', onQrPress: () => setScans(true), onSubmit } as const;
+    dispatch(showModal({ type: 'hostname', label: t('mobile:setServer'), ...request }));
+  };
+  const begin = useEffectEvent(() => {
+    if (!current?.address) askForServer(true);
+  });
+  useEffect(() => {
+    begin();
+    return () => void dispatch(hideModal());
+  }, []);
+
+  const edit = (field: keyof ServerEntry, noun: string, others?: Partial<ModalMetadata>) => (item: SavedServer) => {
+    const onSubmit = (text: string) => {
+      change(editServer(item.id, { [field]: text.trim() }));
+      return true;
+    };
+    const label = t('common:actions:editNoun', { noun });
+    const request = { label, placeholder: noun, value: item[field], validators: [isNotEmpty], clearText: true, onSubmit, ...others };
+    dispatch(showModal({ type: 'input', ...request }));
+  };
+  const handlers = {
+    onPress: ({ id }: SavedServer) => dispatch(setServer(id)),
+    onEditName: edit('name', t('mobile:nickname')),
+    onEditAddress: edit('address', t('mobile:serverName'), { keyboard: 'email-address' }),
+    onConnectionTest: setTested,
+    onRemove: remove,
+  };
+
+  const closeTest = () => {
+    setTested(undefined);
+    if (opensTest) dispatch(setRoute('/advLoginSettings'));
+  };
+  if (tested) return <ConnectionTest item={tested} onBack={closeTest} />;
+  if (scans) return <QrScannerScreen onBack={() => setScans(false)} />;
+
+  const leave = () => (current?.address ? dispatch(setRoute('/advLoginSettings')) : askForServer());
+  return (
+    <View style={styles.page}>
+      <PageHeader title={t('mobile:servers')} theme={theme} onBack={leave} />
+      <FlatList
+        data={Object.entries(servers).map(([id, entry]) => ({ id, ...entry }))}
+        keyExtractor={({ id }) => id}
+        renderItem={({ item }) => <ServerItem item={item} selected={item.id === server} {...handlers} />}
+      />
+      <View style={styles.footer}>
+        <IconButton
+          svgFunction={TabIcons.qrCodeIcon(controlColor)}
+          svgWidth={ICON}
+          svgHeight={ICON}
+          onPress={() => setScans(true)}
+          accessibilityLabel={t('mobile:scanQR')}
+        />
+        <View style={styles.add}>
+          <Buttons.Default
+            title={t('mobile:addServer')}
+            icon={<SvgUri width={ICON} height={ICON} svgXmlData={TabIcons.newIcon(controlColor)} />}
+            onPress={() => askForServer()}
+          />
+        </View>
+      </View>
+    </View>
+  );
+};
+
+const styles = StyleSheet.create({
+  page: { flex: 1 },
+  footer: { ...centeredRow, gap: 10, paddingHorizontal: 15 },
+  add: { flex: 1 },
+});

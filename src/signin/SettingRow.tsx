@@ -1,0 +1,43 @@
+import { Pressable, StyleSheet, Text, TouchableOpacity, View, type StyleProp, type TextStyle } from 'react-native';
+import { QM_LIGHT_GREEN } from '../app/colors';
+import { useSelect } from '../app/store/hooks';
+import { HorizontalRule } from '../ui/HorizontalRule';
+import { centeredRow, font, textBaseSize, touchTarget } from '../ui/styles';
+
+type Properties = {
+  title: string;
+  value?: string;
+  valueStyle?: StyleProp<TextStyle>;
+  button?: string;
+  onPress?: () => void;
+  onLongPress?: () => void;
+};
+
+/** A fact, and at its end the button that has to do with it. */
+export const SettingRow = ({ title, value, valueStyle, button, onPress, onLongPress }: Properties) => {
+  const color = useSelect(({ theme }) => theme.textColor.PRIMARY);
+  return (
+    <View style={styles.row}>
+      <Pressable disabled={!onLongPress} onLongPress={onLongPress} style={styles.texts}>
+        <Text style={styles.title}>{title}</Text>
+        {value ? <Text style={[styles.text, { color }, valueStyle]}>{value}</Text> : null}
+      </Pressable>
+      {button && (
+        <TouchableOpacity role="button" onPress={onPress} style={styles.button}>
+          <Text style={styles.title}>{button}</Text>
+        </TouchableOpacity>
+      )}
+      <HorizontalRule />
+    </View>
+  );
+};
+
+const text = { fontFamily: font.REGULAR, fontSize: textBaseSize };
+
+const styles = StyleSheet.create({
+  row: { ...centeredRow, gap: 15, minHeight: 64, paddingHorizontal: 15, paddingVertical: 10 },
+  texts: { flex: 1, gap: 4 },
+  title: { ...text, color: QM_LIGHT_GREEN },
+  text,
+  button: { ...touchTarget, paddingHorizontal: 14, borderWidth: 1, borderRadius: 10, borderColor: QM_LIGHT_GREEN },
+});

@@ -1,0 +1,17 @@
+import { setIPSettings } from '../app/settings';
+import { dispatch, state } from '../app/store/access';
+import { getLocalAddress } from '../platform/network';
+import { UtilsModule } from '../platform/utils';
+import { currentServer } from './currentServer';
+
+const getServerIP = (host: string) =>
+  UtilsModule.getServerAddress(host, (ip) => {
+    if (ip) dispatch(setIPSettings('serverIP', ip));
+  });
+
+/** Finds out the addresses of this device and of the current server. */
+export const getIPSettings = async () => {
+  dispatch(setIPSettings('localIP', await getLocalAddress()));
+  const address = currentServer(state())?.address;
+  if (address) getServerIP(address);
+};
