@@ -5,17 +5,20 @@ import { box, DATA_URI, encode, fill, form, move, paint, path, size, svg } from 
 type Surroundings = { devicePixelRatio?: number; meJid?: string; meResource?: string; foregroundFill?: string };
 const surroundings = globalThis as Surroundings;
 
+/** As the store keeps it, whatever a device has sent. */
+type Measured = number | string | null;
+
 /** What the markers read of a device's position and its owner. */
 export type MarkedLocation = {
   full_jid?: string;
   presence?: string;
   mode?: string;
   source?: string;
-  lat?: number;
-  lon?: number;
-  accuracy?: number;
-  speed?: number;
-  bearing?: number;
+  lat?: Measured;
+  lon?: Measured;
+  accuracy?: Measured;
+  speed?: Measured;
+  bearing?: Measured;
   user?: { color?: string; dept?: { color?: string }; status?: { color?: string } | string };
 };
 

@@ -1,7 +1,6 @@
 import { useEffect, useState } from 'react';
 import { ActivityIndicator, Animated, KeyboardAvoidingView, StatusBar, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
-import { overlayOf } from '../app/screens';
 import { AppServices, ServiceRegistry } from '../app/services/registry';
 import { dispatch } from '../app/store/access';
 import { useSelect } from '../app/store/hooks';
@@ -15,9 +14,11 @@ import { onIncomingUrl } from '../platform/urls';
 import { UtilsModule } from '../platform/utils';
 import { PttAdapter } from '../shell/pushToTalk';
 import { KeyboardModal } from '../ui/KeyboardModal';
+import { hiddenWhen } from '../ui/Layer';
 import { BelowModals, ModalHost } from '../ui/ModalWindow';
 import { fullWidth, spinner } from '../ui/styles';
 import { handleLinkData, handleLinkingURL } from './links';
+import { Overlay } from './Overlay';
 import { Route } from './Route';
 import { SlidingWindow, type SlidingPanel } from './SlidingWindow';
 import { startUp } from './startUp';
@@ -97,14 +98,16 @@ export const Quelm = () => {
           <PushToTalk />
           <Alerts />
           <StatusBar backgroundColor={theme.bg_color} barStyle="light-content" />
-          <BelowModals>
-            <SlidingWindow triggerDistance={20} style={styles.window}>
-              {(panel) => <Content ready={ready} panel={panel} />}
-            </SlidingWindow>
-          </BelowModals>
-          <ModalHost />
+          <View style={styles.fill}>
+            <BelowModals>
+              <SlidingWindow triggerDistance={20} style={styles.window}>
+                {(panel) => <Content ready={ready} panel={panel} />}
+              </SlidingWindow>
+            </BelowModals>
+            <ModalHost />
+          </View>
           <Toast />
-          <Chooser />
+          <Overlay name="FileSystemActionController" />
           <Modal />
           <Lifecycle />
         </View>
@@ -115,21 +118,21 @@ export const Quelm = () => {
 };
 
 const Content = ({ ready, panel }: { ready: boolean; panel: SlidingPanel }) => {
-  const { panHandlers, translateY, height, isLandscape, onClose, onToggle } = panel;
+  const { panHandlers, translateY, height, isLandscape, isOpen, onClose, onToggle } = panel;
   const hidesStatusBar = useSelect((state) => state.hideStatusBar);
-  const LoadingScreen = overlayOf('LoadingScreen');
-  const AppStatusBar = overlayOf('StatusBar');
-  const ControlCenter = overlayOf('ControlCenter');
 
   return (
     <>
-      {!hidesStatusBar && AppStatusBar && <AppStatusBar onToggle={onToggle} />}
+      {!hidesStatusBar && <Overlay name="StatusBar" onToggle={onToggle} />}
       <View style={styles.fill}>
-        {!ready && LoadingScreen && <LoadingScreen />}
+        {!ready && <Overlay name="LoadingScreen" />}
         {ready && ROUTES.map((route) => <Route key={route} route={route} panHandlers={panHandlers} onToggleControlCenter={onToggle} />)}
-        {ready && ControlCenter && (
-          <Animated.View style={[fullWidth, { top: -height, height: Math.max(height - PANEL_GAP, 0), transform: [{ translateY }] }]}>
-            <ControlCenter isLandscape={isLandscape} panHandlers={panHandlers} onClose={onClose} />
+        {ready && (
+          <Animated.View
+            style={[fullWidth, { top: -height, height: Math.max(height - PANEL_GAP, 0), transform: [{ translateY }] }]}
+            {...hiddenWhen(!isOpen)}
+          >
+            <Overlay name="ControlCenter" isOpen={isOpen} isLandscape={isLandscape} panHandlers={panHandlers} onClose={onClose} />
           </Animated.View>
         )}
       </View>
@@ -146,19 +149,16 @@ const Spinner = ({ ready }: { ready: boolean }) => {
 
 const PushToTalk = () => {
   const shown = useSelect(({ pushToTalk }) => !!pushToTalk.configuration && pushToTalk.enabled && pushToTalk.softButton);
-  const FloatButton = overlayOf('FloatButton');
-  return shown && FloatButton ? <FloatButton onPressIn={PttAdapter.start} onPressOut={PttAdapter.stop} /> : null;
+  return shown && <Overlay name="FloatButton" onPressIn={PttAdapter.start} onPressOut={PttAdapter.stop} />;
 };
 
 const Alerts = () => {
   const emergency = useSelect((state) => !!state.emergencyAlert.alert);
   const vigilance = useSelect((state) => state.vigilance);
-  const EmergencyAlert = overlayOf('EmergencyAlert');
-  const LoneWorkerAlert = overlayOf('LoneWorkerAlert');
   return (
     <>
-      {EmergencyAlert && <EmergencyAlert visible={emergency} />}
-      {LoneWorkerAlert && (vigilance === 'pending' || vigilance === 'no-response') && <LoneWorkerAlert vigilanceState={vigilance} />}
+      <Overlay name="EmergencyAlert" visible={emergency} />
+      {(vigilance === 'pending' || vigilance === 'no-response') && <Overlay name="LoneWorkerAlert" vigilanceState={vigilance} />}
     </>
   );
 };
@@ -168,11 +168,6 @@ const Toast = () => {
   return msg ? <ToastProvider msg={msg} /> : null;
 };
 
-const Chooser = () => {
-  const FileSystemActionController = overlayOf('FileSystemActionController');
-  return FileSystemActionController ? <FileSystemActionController /> : null;
-};
-
 const Modal = () => {
   const open = useSelect((state) => !!state.modalMetadata);
   return open ? <KeyboardModal /> : null;
@@ -180,8 +175,7 @@ const Modal = () => {
 
 const Lifecycle = () => {
   const pendingActions = useSelect((state) => state.lifecycle.pendingActions);
-  const LifecyclePendingActions = overlayOf('LifecyclePendingActions');
-  return LifecyclePendingActions ? <LifecyclePendingActions pendingActions={pendingActions} /> : null;
+  return <Overlay name="LifecyclePendingActions" pendingActions={pendingActions} />;
 };
 
 const styles = StyleSheet.create({

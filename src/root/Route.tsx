@@ -1,4 +1,4 @@
-import { memo } from 'react';
+import { createElement, memo } from 'react';
 import { Text, View } from 'react-native';
 import { screenOf, type ScreenProps } from '../app/screens';
 import { useSelect } from '../app/store/hooks';
@@ -16,6 +16,6 @@ export const Route = memo(({ route, ...props }: ScreenProps & { route: string })
   const shown = useSelect((state) => state.route.startsWith(route));
   if (!shown) return null;
   const Screen = screenOf(route);
-  return Screen ? <Screen {...props} /> : <Placeholder route={route} />;
+  return Screen ? createElement(Screen, props) : <Placeholder route={route} />;
 });
 Route.displayName = 'Route';

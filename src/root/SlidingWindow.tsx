@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useRef, useState, type ReactNode } from 'react';
+import { useEffect, useMemo, useState, type ReactNode } from 'react';
 import { Animated, PanResponder, View, type GestureResponderHandlers, type LayoutChangeEvent, type ViewStyle } from 'react-native';
 import { debounce } from '../app/utils';
 import { nativeDriver } from '../platform/animation';
@@ -14,6 +14,8 @@ export type SlidingPanel = {
   translateY: Animated.AnimatedInterpolation<number>;
   height: number;
   isLandscape: boolean;
+  /** Pulled down, or on its way. */
+  isOpen: boolean;
   onOpen: () => Promise<void>;
   onClose: () => Promise<void>;
   onToggle: () => Promise<void>;
@@ -21,61 +23,63 @@ export type SlidingPanel = {
 
 type Props = { triggerDistance: number; style?: ViewStyle; children: (panel: SlidingPanel) => ReactNode };
 
-/** Measures its area, and keeps how far the panel above it is pulled down. */
+/** Keeps how far the panel is pulled down, and turns drags into opening and closing. */
+const createSlide = (triggerDistance: number, onChange: (isOpen: boolean) => void) => {
+  const offset = new Animated.Value(0);
+  let position = 0;
+  let height = 0;
+  let isOpen = false;
+  offset.addListener(({ value }) => {
+    position = value;
+  });
+
+  const move = (open: boolean) => {
+    isOpen = open;
+    onChange(open);
+    return new Promise<void>((done) => {
+      Animated.timing(offset, { toValue: open ? height : 0, duration: SLIDE_MS, useNativeDriver: nativeDriver }).start(() => done());
+    });
+  };
+  const settle = (dy: number) => void move(dy > triggerDistance);
+  const { panHandlers } = PanResponder.create({
+    onStartShouldSetPanResponder: () => true,
+    onMoveShouldSetPanResponder: (_, { dy }) => Math.abs(dy) > triggerDistance,
+    onPanResponderMove: (_, { dy, vy }) => {
+      if (Math.abs(dy) <= FLICK.distance && Math.abs(vy) >= FLICK.speed) void move(dy > 0);
+      else Animated.decay(offset, { velocity: vy, deceleration: 0.99, useNativeDriver: nativeDriver }).start();
+    },
+    onPanResponderRelease: (_, { dy }) => settle(dy),
+    onPanResponderTerminate: (_, { dy }) => settle(dy),
+  });
+  /** An open panel stays open, and a half-open one keeps its share. */
+  const resize = (next: number) => {
+    offset.setValue(interpolate(position, [0, height], [0, next]));
+    height = next;
+  };
+  return {
+    offset,
+    resize,
+    props: { panHandlers, onOpen: () => move(true), onClose: () => move(false), onToggle: () => move(!isOpen) },
+  };
+};
+
+/** Measures its area, and lets a panel above it be pulled down. */
 export const SlidingWindow = ({ triggerDistance, style, children }: Props) => {
   const [size, setSize] = useState({ width: 0, height: 0, isLandscape: false });
-  const [offset] = useState(() => new Animated.Value(0));
-  const now = useRef({ offset: 0, height: 0, open: false });
+  const [isOpen, setOpen] = useState(false);
+  const [{ offset, resize, props }] = useState(() => createSlide(triggerDistance, setOpen));
 
-  useEffect(() => {
-    const id = offset.addListener(({ value }) => {
-      now.current.offset = value;
-    });
-    return () => offset.removeListener(id);
-  }, [offset]);
-
-  const moves = useMemo(() => {
-    const slideTo = (toValue: number) =>
-      new Promise<void>((done) => {
-        Animated.timing(offset, { toValue, duration: SLIDE_MS, useNativeDriver: nativeDriver }).start(() => done());
-      });
-    const onOpen = () => {
-      now.current.open = true;
-      return slideTo(now.current.height);
-    };
-    const onClose = () => {
-      now.current.open = false;
-      return slideTo(0);
-    };
-    return { onOpen, onClose, onToggle: () => (now.current.open ? onClose() : onOpen()) };
-  }, [offset]);
-
-  const panHandlers = useMemo(() => {
-    const settle = (dy: number) => void (dy > triggerDistance ? moves.onOpen() : moves.onClose());
-    return PanResponder.create({
-      onStartShouldSetPanResponder: () => true,
-      onMoveShouldSetPanResponder: (_, { dy }) => Math.abs(dy) > triggerDistance,
-      onPanResponderMove: (_, { dy, vy }) => {
-        if (Math.abs(dy) <= FLICK.distance && Math.abs(vy) >= FLICK.speed) void (dy > 0 ? moves.onOpen() : moves.onClose());
-        else Animated.decay(offset, { velocity: vy, deceleration: 0.99, useNativeDriver: nativeDriver }).start();
-      },
-      onPanResponderRelease: (_, { dy }) => settle(dy),
-      onPanResponderTerminate: (_, { dy }) => settle(dy),
-    }).panHandlers;
-  }, [moves, offset, triggerDistance]);
-
-  const resize = useMemo(
+  const measure = useMemo(
     () =>
       debounce((width: number, height: number) => {
-        offset.setValue(interpolate(now.current.offset, [0, now.current.height], [0, height]));
-        now.current.height = height;
+        resize(height);
         setSize({ width, height, isLandscape: width > height });
       }, RESIZE_MS),
-    [offset],
+    [resize],
   );
-  useEffect(() => () => resize.cancel(), [resize]);
+  useEffect(() => () => measure.cancel(), [measure]);
 
-  const onLayout = ({ nativeEvent: { layout } }: LayoutChangeEvent) => resize(layout.width, layout.height);
+  const onLayout = ({ nativeEvent: { layout } }: LayoutChangeEvent) => measure(layout.width, layout.height);
   const translateY = useMemo(
     () => offset.interpolate({ inputRange: [0, size.height || 1], outputRange: [0, size.height], extrapolate: 'clamp' }),
     [offset, size.height],
@@ -83,7 +87,7 @@ export const SlidingWindow = ({ triggerDistance, style, children }: Props) => {
 
   return (
     <View style={style} onLayout={onLayout}>
-      {children({ panHandlers, translateY, ...moves, height: size.height, isLandscape: size.isLandscape })}
+      {children({ ...props, translateY, height: size.height, isLandscape: size.isLandscape, isOpen })}
     </View>
   );
 };

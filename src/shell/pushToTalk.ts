@@ -1,4 +1,4 @@
-import type { PttConfiguration, PushToTalk } from '../app/pushToTalk';
+import { setEnabledState } from '../app/pushToTalk';
 import type { Thunk } from '../app/store/access';
 import type { PttListeners, PttVendor } from './pttVendors';
 
@@ -70,14 +70,6 @@ class PttClient {
 }
 
 export const PttAdapter = new PttClient();
-
-export const setConfiguration = (configuration: PttConfiguration) => ({ type: 'PTT_CONFIGURATION', configuration });
-export const setSettings = (settings: Partial<PushToTalk>) => ({ type: 'PTT_SETTINGS', settings });
-export const setSessionState = (state: number) => ({ type: 'PTT_SESSION_STATE', state });
-export const setChannelState = (state: number) => ({ type: 'PTT_CHANNEL_STATE', state });
-export const setChannelBroadcaster = (id: string) => ({ type: 'PTT_CHANNEL_BROADCASTER', id });
-export const setEnabledState = (state: boolean) => ({ type: 'PTT_ENABLED_STATE', state });
-export const toggleSoftButton = () => ({ type: 'PTT_TOGGLE_SOFT_BUTTON' });
 
 export const removeConfiguration = (): Thunk => (dispatch) => {
   dispatch({ type: 'PTT_REMOVE_CONFIGURATION' });

@@ -1,0 +1,43 @@
+import { createElement, useRef, type Attributes, type RefObject } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { setRoute } from '../app/navigation';
+import { ROUTES } from '../app/route';
+import { screenOf, type MapScreen, type ScreenProps } from '../app/screens';
+import { dispatch, state } from '../app/store/access';
+import { useSelect } from '../app/store/hooks';
+import { placeholders } from './placeholders';
+import { TabBar } from './TabBar';
+import { screenRoute } from './tabs';
+
+const goBack = () => void dispatch(setRoute(state().previousRoute));
+
+type Properties = ScreenProps & { map: RefObject<MapScreen | null> };
+
+/** The screen that a route below "/command/" names; only this one is mounted. */
+const Child = ({ map, ...props }: Properties) => {
+  const route = useSelect((current) => screenRoute(current.route));
+  const workspace = useSelect(({ activeGroups }) => activeGroups[0]);
+  const jid = useSelect(({ activeWhiteBoard }) => activeWhiteBoard);
+
+  const Screen = route.startsWith('/command/') ? (screenOf(route) ?? placeholders[route]) : undefined;
+  if (!Screen) return null;
+  const own: Record<string, Attributes & Record<string, unknown>> = {
+    // Each workspace has a map of its own.
+    [ROUTES.maps]: { key: workspace, ref: map },
+    '/command/imageWhiteBoard': { jid, onBack: goBack },
+  };
+  return createElement(Screen, { ...props, ...own[route] });
+};
+
+/** The main screen: its tab bar lies over the top of whatever it shows. */
+export const Command = (props: ScreenProps) => {
+  const map = useRef<MapScreen>(null);
+  return (
+    <View style={styles.screen}>
+      <Child map={map} {...props} />
+      <TabBar map={map} {...props} />
+    </View>
+  );
+};
+
+const styles = StyleSheet.create({ screen: { flex: 1 } });

@@ -1,0 +1,91 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, View, type GestureResponderHandlers } from 'react-native';
+import { QM_GREEN } from '../app/colors';
+import { activeWorkspace } from '../app/selectors';
+import { useSelect } from '../app/store/hooks';
+import { CommonIcons } from '../icons/common';
+import { ModalKind } from '../settings/modalKinds';
+import { useBackKey } from '../ui/backKey';
+import { PulldownModal } from '../ui/PulldownModal';
+import { SvgUri } from '../ui/SvgUri';
+import { Touch } from '../ui/Touch';
+import { Emergency } from './Emergency';
+import { HotControls } from './HotControls';
+import { Notifications } from './Notifications';
+import { QuickToggleControls } from './QuickToggleControls';
+
+type Properties = { isOpen: boolean; isLandscape: boolean; panHandlers: GestureResponderHandlers; onClose: () => Promise<void> };
+
+/** The panel that is pulled down over every screen. */
+export const CombinedControlAndNotificationCenter = ({ isOpen, isLandscape, panHandlers, onClose }: Properties) => {
+  const theme = useSelect((state) => state.theme);
+  const route = useSelect((state) => state.route);
+  const isReady = useSelect((state) => !!activeWorkspace(state)?.type && state.authentication.status !== 'logged out');
+  const [modal, setModal] = useState({ kind: ModalKind.None, route });
+
+  // Whoever is taken to another screen wants to see it.
+  const leave = useEffectEvent(() => void (isOpen && onClose()));
+  useEffect(() => leave(), [route, isReady]);
+
+  if (!isReady) return null;
+  const open = async (kind: ModalKind) => {
+    await onClose();
+    setModal({ kind, route });
+  };
+  return (
+    <View style={styles.panel}>
+      {isOpen && <BackKey onBack={onClose} />}
+      <View style={[styles.content, isLandscape && styles.sideBySide]}>
+        <View style={isLandscape ? styles.column : undefined}>
+          <HotControls onOpen={open} />
+          <QuickToggleControls onClose={onClose} />
+        </View>
+        <View style={styles.alerts}>
+          <Emergency onSent={onClose} />
+          <Notifications />
+        </View>
+      </View>
+      <CloseBar panHandlers={panHandlers} onClose={onClose} />
+      <PulldownModal
+        modal={modal.kind}
+        visible={modal.kind !== ModalKind.None && modal.route === route}
+        theme={theme}
+        onClose={() => setModal({ kind: ModalKind.None, route })}
+      />
+    </View>
+  );
+};
+
+const BackKey = ({ onBack }: { onBack: () => void }) => {
+  useBackKey(onBack);
+  return null;
+};
+
+const CloseBar = ({ panHandlers, onClose }: Pick<Properties, 'panHandlers' | 'onClose'>) => {
+  const { t } = useTranslation();
+  return (
+    <View style={styles.closeBar} {...panHandlers}>
+      <Touch aria-label={t('common:actions:close')} onPress={onClose} hitSlop={HIT_SLOPE} style={styles.close}>
+        <SvgUri width={20} height={20} svgXmlData={CommonIcons.chevronUp()} />
+        <View style={styles.dragBar} />
+      </Touch>
+    </View>
+  );
+};
+
+const HIT_SLOPE = { top: 20, left: 25, right: 25, bottom: 20 };
+
+const line = { borderColor: 'rgba(255,255,255,0.3)' };
+const hairline = StyleSheet.hairlineWidth;
+
+const styles = StyleSheet.create({
+  panel: { flex: 1, backgroundColor: '#000', overflow: 'hidden' },
+  content: { ...line, flex: 1, borderBottomWidth: hairline },
+  sideBySide: { flexDirection: 'row' },
+  column: { ...line, flex: 1, borderEndWidth: hairline },
+  alerts: { flex: 1 },
+  closeBar: { alignItems: 'center', height: 50 },
+  close: { alignItems: 'center', justifyContent: 'center', gap: 6, width: '70%', height: 50 },
+  dragBar: { alignSelf: 'stretch', height: 4, borderRadius: 4, backgroundColor: QM_GREEN },
+});

@@ -1,0 +1,95 @@
+import { useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Animated, Easing, Pressable, StyleSheet, Text } from 'react-native';
+import { Message, type MessageRecord } from '../app/chat/message';
+import { flashMessage } from '../app/flashMessage';
+import { createNotification } from '../app/notifications';
+import { dispatch, state } from '../app/store/access';
+import { useSelect } from '../app/store/hooks';
+import { i18n } from '../i18n';
+import { ShellIcons } from '../icons/shell';
+import { ChatApi } from '../net/queue/chatApi';
+import { getXmppDate } from '../net/xmpp/time';
+import { nativeDriver } from '../platform/animation';
+import { cover, font } from '../ui/styles';
+import { SvgUri } from '../ui/SvgUri';
+import { useHold } from './useHold';
+
+/** So long that nobody raises an emergency by accident. */
+const HOLD_MS = 2000;
+
+const sendEmergency = () => {
+  const { me, myResource, activeGroups } = state();
+  const message: Omit<MessageRecord, 'id'> = {
+    body: `${Message.UNSAFE_EMERGENCY_ALERT_PREFIX} Emergency Alert`,
+    delay: getXmppDate(),
+    from: `${me}/${myResource}`,
+    to: activeGroups[0],
+    type: 'emergency',
+  };
+  dispatch(createNotification());
+  // The queue keeps it until there is a connection. Where nothing can be kept, it has to go at once.
+  ChatApi.send(message)
+    .catch(() => ChatApi.sendMessage(message))
+    .catch(() => flashMessage(i18n.t('common:msg:failedToSendMessage')));
+  flashMessage(i18n.t('emergencyAlert:sending'));
+};
+
+/** Held down, it calls for help in the active workspace. */
+export const Emergency = ({ onSent }: { onSent: () => unknown }) => {
+  const { t } = useTranslation();
+  const enabled = useSelect((current) => current.emergencyAlert.enabled);
+  const [progress] = useState(() => new Animated.Value(0));
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const isSent = useRef(false);
+
+  const fill = (toValue: number, duration: number) =>
+    Animated.timing(progress, { toValue, duration, easing: Easing.linear, useNativeDriver: nativeDriver }).start();
+  const hold = useHold(
+    () => {
+      fill(1, HOLD_MS);
+      isSent.current = false;
+      timer.current = setTimeout(() => {
+        sendEmergency();
+        isSent.current = true;
+      }, HOLD_MS);
+    },
+    () => {
+      clearTimeout(timer.current);
+      fill(0, 150);
+      // Not before: the finger would lift from whatever lies below the panel, and press it.
+      if (isSent.current) onSent();
+    },
+  );
+  if (!enabled) return null;
+  const sign = <SvgUri width={48} height={48} svgXmlData={ShellIcons.emergencySign()} />;
+  return (
+    <Pressable role="button" pressRetentionOffset={60} style={styles.button} {...hold}>
+      <Animated.View style={[cover, styles.progress, { transform: [{ scaleX: progress }] }]} />
+      {sign}
+      <Text numberOfLines={1} adjustsFontSizeToFit style={styles.text}>
+        {t('controlCenter:button:emergency')}
+      </Text>
+      {sign}
+    </Pressable>
+  );
+};
+
+const styles = StyleSheet.create({
+  button: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    gap: 8,
+    height: 90,
+    margin: 15,
+    paddingHorizontal: 8,
+    borderWidth: 12,
+    borderColor: '#8b0000',
+    borderRadius: 15,
+    backgroundColor: '#ff0000',
+    overflow: 'hidden',
+  },
+  progress: { backgroundColor: '#8b0000' },
+  text: { flexShrink: 1, color: '#fff', fontFamily: font.BOLD, fontSize: 32 },
+});

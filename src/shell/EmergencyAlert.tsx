@@ -1,0 +1,99 @@
+import { Trans, useTranslation } from 'react-i18next';
+import { StyleSheet, Text, useWindowDimensions, View, type TextProps } from 'react-native';
+import { EmergencyAlertActions } from '../app/emergencyAlert';
+import { bareJid, getDisplayName } from '../app/jid';
+import { setRoute } from '../app/navigation';
+import { ROUTES } from '../app/route';
+import { setByJid } from '../app/selectors';
+import { toggleActiveGroup } from '../app/sets/actions';
+import { dispatch, type State } from '../app/store/access';
+import { useSelect } from '../app/store/hooks';
+import { updateWhiteboardView } from '../app/whiteboards/actions';
+import { CommonIcons } from '../icons/common';
+import { CrashReporter } from '../platform/crash';
+import { NotifyModule } from '../platform/notify';
+import { Layer } from '../ui/Layer';
+import { centeredRow, font, textBaseSize } from '../ui/styles';
+import { SvgUri } from '../ui/SvgUri';
+import { Touch } from '../ui/Touch';
+
+const targetOf = ({ emergencyAlert: { alert, events } }: State) => (alert ? events[alert]?.target : undefined) ?? '';
+
+const senderName = (state: State) => {
+  const target = targetOf(state);
+  const sender = setByJid(state, bareJid(target));
+  return sender ? getDisplayName(sender) : target.split('@')[0];
+};
+
+/** Takes the user to whoever called for help, and follows that device on the map. */
+const respond = (set: string, target: string) => {
+  try {
+    dispatch(updateWhiteboardView(set, { trackedResource: target }));
+    dispatch(toggleActiveGroup(set));
+    dispatch(setRoute(ROUTES.maps));
+    dispatch(EmergencyAlertActions.alertResponse());
+    NotifyModule.cancelEmergencyAlarm();
+  } catch (error) {
+    CrashReporter.report(error);
+  }
+};
+
+const Name = (properties: TextProps) => (
+  <Text style={styles.strong}>
+    {'\n'}
+    <Text {...properties} />
+  </Text>
+);
+
+const Alert = () => {
+  const { t } = useTranslation();
+  const set = useSelect(({ emergencyAlert }) => emergencyAlert.alert);
+  const target = useSelect(targetOf);
+  const name = useSelect(senderName);
+  const { width, height } = useWindowDimensions();
+  // Below the middle lies the talk button, which covers even this.
+  const isLandscape = width > height;
+
+  return (
+    <Layer style={[styles.layer, isLandscape && styles.high]} accessibilityLabel={t('emergencyAlert:title')}>
+      <View style={[styles.box, isLandscape && styles.wide]}>
+        <View style={styles.texts}>
+          <View style={styles.title}>
+            <SvgUri width={28} height={28} svgXmlData={CommonIcons.alert('#fff')} />
+            <Text role="heading" style={styles.strong}>
+              {t('emergencyAlert:title')}
+            </Text>
+          </View>
+          <Text role="alert" style={styles.text}>
+            <Trans i18nKey="emergencyAlert:body" values={{ name }} components={[<Text key="by" />, <Name key="name" />]} />
+          </Text>
+        </View>
+        <Touch onPress={() => set && respond(set, target)} style={[styles.button, isLandscape && styles.beside]}>
+          <Text style={styles.respond}>{t('emergencyAlert:respond')}</Text>
+        </Touch>
+      </View>
+    </Layer>
+  );
+};
+
+/** A colleague's call for help, over every screen until I respond. Only the app-wide modal is answered first. */
+export const EmergencyAlert = ({ visible }: { visible: boolean }) => {
+  const hasModal = useSelect((state) => !!state.modalMetadata);
+  return visible && !hasModal ? <Alert /> : null;
+};
+
+const strong = { fontFamily: font.BOLD, fontSize: 20 };
+
+const styles = StyleSheet.create({
+  layer: { zIndex: 999, justifyContent: 'center', padding: 15, backgroundColor: '#000000D9' },
+  high: { justifyContent: 'flex-start' },
+  box: { gap: 15, padding: 15, borderWidth: 3, borderColor: '#fff', backgroundColor: '#ff0000' },
+  wide: { flexDirection: 'row' },
+  texts: { flexShrink: 1, flexGrow: 1, gap: 12 },
+  title: { ...centeredRow, gap: 10 },
+  strong: { ...strong, color: '#fff' },
+  text: { color: '#fff', fontFamily: font.REGULAR, fontSize: textBaseSize, lineHeight: 28 },
+  button: { alignItems: 'center', justifyContent: 'center', minHeight: 72, backgroundColor: '#fff' },
+  beside: { width: '45%' },
+  respond: { ...strong, color: '#ff0000' },
+});

@@ -1,0 +1,86 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Animated, Dimensions, PanResponder, Pressable, StyleSheet, View, type ViewStyle } from 'react-native';
+import { PTT_BUTTON as COLOR } from '../app/colors';
+import { CHANNEL_STATE } from '../app/pushToTalk';
+import { useSelect } from '../app/store/hooks';
+import { ShellIcons } from '../icons/shell';
+import { SvgUri } from '../ui/SvgUri';
+import { TYPE } from './pttVendors';
+import { useHold } from './useHold';
+
+const BUTTON_SIZE = 140;
+const DRAG_HANDLE_SIZE = 20;
+/** Around the grip; fingers need more than the eye. */
+const GRIP_AREA = 48;
+
+const COLOURS: Record<number, string> = {
+  [CHANNEL_STATE.OPEN]: COLOR.OPEN,
+  [CHANNEL_STATE.STARTING]: COLOR.BROADCASTING,
+  [CHANNEL_STATE.BROADCASTING]: COLOR.BROADCASTING,
+};
+
+/** Moves with the finger from wherever it lies. */
+const createDrag = () => {
+  const offset = new Animated.ValueXY();
+  const { panHandlers } = PanResponder.create({
+    onStartShouldSetPanResponder: () => true,
+    onPanResponderTerminationRequest: () => false,
+    onPanResponderGrant: () => offset.extractOffset(),
+    onPanResponderMove: (_, { dx, dy }) => offset.setValue({ x: dx, y: dy }),
+    onPanResponderRelease: () => offset.flattenOffset(),
+    onPanResponderTerminate: () => offset.flattenOffset(),
+  });
+  return { offset, panHandlers };
+};
+
+/** In the middle; across, where there is nothing but a middle, at the side. */
+const startingPlace = (): ViewStyle => {
+  const { width, height } = Dimensions.get('window');
+  return width > height ? { end: 20, bottom: 20 } : { start: width / 2 - BUTTON_SIZE / 2 - GRIP_AREA, bottom: 90 };
+};
+
+/** Talks while it is held; the grip beside it moves it out of the way. */
+export const FloatButton = ({ onPressIn, onPressOut }: { onPressIn: () => void; onPressOut: () => void }) => {
+  const { t } = useTranslation();
+  const state = useSelect(({ pushToTalk }) => pushToTalk.channel?.state);
+  const type = useSelect(({ pushToTalk }) => pushToTalk.configuration?.type);
+  const [{ offset, panHandlers }] = useState(createDrag);
+  const [place] = useState(startingPlace);
+
+  // Not by `disabled`: the channel is taken as soon as somebody talks, and the release has to be heard all the same.
+  const isOpen = state === CHANNEL_STATE.OPEN;
+  const hold = useHold(onPressIn, onPressOut);
+  const face = type === TYPE.ZELLO ? ShellIcons.zelloButton : ShellIcons.defaultButton;
+
+  return (
+    <Animated.View style={[styles.row, place, { transform: offset.getTranslateTransform() }]} pointerEvents="box-none">
+      <View style={styles.gripArea} aria-label={t('common:actions:move')} {...panHandlers}>
+        <View style={styles.grip}>
+          <SvgUri width={DRAG_HANDLE_SIZE} height={DRAG_HANDLE_SIZE} svgXmlData={ShellIcons.dragHandle()} />
+        </View>
+      </View>
+      <Pressable
+        role="button"
+        aria-label={t('common:nouns:ptt')}
+        aria-disabled={!isOpen}
+        pressRetentionOffset={1000}
+        onPressIn={isOpen ? hold.onPressIn : undefined}
+        onPressOut={hold.onPressOut}
+        style={({ pressed }) => [styles.button, pressed && styles.pressed]}
+      >
+        <SvgUri width={BUTTON_SIZE} height={BUTTON_SIZE} svgXmlData={face(COLOURS[state ?? -1] ?? COLOR.OTHER)} />
+      </Pressable>
+    </Animated.View>
+  );
+};
+
+const raised = { backgroundColor: '#FFFFFFCC', boxShadow: '-3px 2px 5px rgba(0,0,0,0.75)' } satisfies ViewStyle;
+
+const styles = StyleSheet.create({
+  row: { position: 'absolute', zIndex: 1000, flexDirection: 'row' },
+  gripArea: { alignItems: 'flex-end', width: GRIP_AREA, paddingBottom: 40 },
+  grip: { ...raised, borderRadius: 4 },
+  button: { ...raised, width: BUTTON_SIZE, height: BUTTON_SIZE, borderRadius: BUTTON_SIZE / 2 },
+  pressed: { transform: [{ scale: 0.94 }] },
+});

@@ -1,0 +1,48 @@
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, View } from 'react-native';
+import { QM_LIGHT_GREEN } from '../app/colors';
+import { useSelect } from '../app/store/hooks';
+import { CommonIcons } from '../icons/common';
+import { TabIcons } from '../icons/tabs';
+import { ModalKind } from '../settings/modalKinds';
+import { font } from '../ui/styles';
+import { SvgUri } from '../ui/SvgUri';
+import { Touch } from '../ui/Touch';
+
+const SETTINGS = [
+  { kind: ModalKind.Stream, icon: TabIcons.stream, label: 'mobile:quickSettings:stream' },
+  { kind: ModalKind.Status, icon: CommonIcons.statusIcon, label: 'mobile:quickSettings:status' },
+  { kind: ModalKind.Notes, icon: CommonIcons.notesIcon, label: 'mobile:quickSettings:notes' },
+  { kind: ModalKind.Tracking, icon: CommonIcons.trackingIcon, label: 'mobile:quickSettings:tracking' },
+  { kind: ModalKind.Alias, icon: CommonIcons.aliasIcon, label: 'mobile:quickSettings:alias' },
+];
+
+/** The quick settings; each opens a window of its own. */
+export const HotControls = ({ onOpen }: { onOpen: (kind: ModalKind) => void }) => {
+  const { t } = useTranslation();
+  const canStream = useSelect(({ activeGroups, me, videoStream }) => activeGroups[0] !== me && !!videoStream.configuration);
+  return (
+    <View style={styles.row}>
+      {SETTINGS.map(
+        ({ kind, icon, label }) =>
+          (kind !== ModalKind.Stream || canStream) && (
+            <Touch key={kind} onPress={() => onOpen(kind)} style={styles.setting}>
+              <View style={styles.frame}>
+                <SvgUri width={32} height={32} svgXmlData={icon()} />
+              </View>
+              <Text numberOfLines={1} style={styles.label}>
+                {t(label)}
+              </Text>
+            </Touch>
+          ),
+      )}
+    </View>
+  );
+};
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', justifyContent: 'space-evenly', marginVertical: 10 },
+  setting: { alignItems: 'center', gap: 4, minWidth: 64 },
+  frame: { padding: 15, borderWidth: StyleSheet.hairlineWidth, borderColor: 'rgba(255,255,255,0.3)', borderRadius: 15 },
+  label: { color: QM_LIGHT_GREEN, fontFamily: font.BOLD, fontSize: 17 },
+});

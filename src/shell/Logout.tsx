@@ -1,0 +1,61 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ActivityIndicator, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { QM_LIGHT_GREEN } from '../app/colors';
+import { setRoute } from '../app/navigation';
+import { dispatch, state } from '../app/store/access';
+import { useSelect } from '../app/store/hooks';
+import { useAuth } from '../net/session/AuthProvider';
+import { Buttons } from '../ui/Buttons';
+import { ConfirmCancelButtons } from '../ui/ConfirmCancelButtons';
+import { LogoBlock } from '../ui/Logo';
+import { absMiddle, font } from '../ui/styles';
+
+const LoggingOut = () => {
+  const { t } = useTranslation();
+  return (
+    <View style={styles.busy}>
+      <Text style={styles.busyText}>{t('mobile:loggingOut')}</Text>
+      <ActivityIndicator size="large" color="#fff" />
+    </View>
+  );
+};
+
+const goBack = () => void dispatch(setRoute(state().previousRoute));
+
+/** Asks before the session ends. What follows takes the user to the log-in. */
+export const Logout = () => {
+  const { t } = useTranslation();
+  const theme = useSelect((current) => current.theme);
+  const canRemember = useSelect(({ passwordMemoryAllowed: { site, depts }, defaultDept }) => !!site && depts?.[defaultDept] === true);
+  const { signOut } = useAuth();
+  const [isLeaving, setLeaving] = useState(false);
+
+  const leave = (forget: boolean) => {
+    setLeaving(true);
+    void signOut(forget);
+  };
+  if (isLeaving) return <LoggingOut />;
+  return (
+    <ScrollView contentContainerStyle={styles.screen}>
+      <LogoBlock size={80} nameSize={26} />
+      <Text style={[styles.question, { color: theme.textColor.PRIMARY }]}>{t('mobile:wantToLogout')}</Text>
+      {canRemember ? (
+        <View>
+          <Buttons.Default title={t('mobile:logoutAndRemember')} onPress={() => leave(false)} />
+          <Buttons.Default title={t('mobile:logoutAndForget')} onPress={() => leave(true)} />
+          <Buttons.Text title={t('mobile:cancelLogout')} onPress={goBack} />
+        </View>
+      ) : (
+        <ConfirmCancelButtons theme={theme} handleAction={() => leave(true)} handleRequestClose={goBack} />
+      )}
+    </ScrollView>
+  );
+};
+
+const styles = StyleSheet.create({
+  screen: { flexGrow: 1, justifyContent: 'center', gap: 24, padding: 20 },
+  question: { fontFamily: font.REGULAR, fontSize: 22, textAlign: 'center' },
+  busy: { ...absMiddle, gap: 20 },
+  busyText: { color: QM_LIGHT_GREEN, fontFamily: font.REGULAR, fontSize: 18 },
+});

@@ -1,0 +1,113 @@
+import { memo } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ActivityIndicator, FlatList, StyleSheet, Text, View } from 'react-native';
+import { ERROR, QM_GREEN, QM_LIGHT_GREEN, QM_ORANGE, QM_WHITE } from '../app/colors';
+import { DownloadState as State } from '../app/services/downloads';
+import { ServiceRegistry } from '../app/services/registry';
+import { useSelect } from '../app/store/hooks';
+import { CommonIcons } from '../icons/common';
+import type { IconFactory } from '../icons/svg';
+import { IconButton } from '../ui/IconButton';
+import { centeredRow, font, textBaseSize } from '../ui/styles';
+
+type Kind = 'upload' | 'download';
+type Act = (id: string) => unknown;
+type Handlers = { onCancel: Act; onPause?: Act; onResume?: Act };
+
+const { Upload, Download } = ServiceRegistry;
+const HANDLERS: Record<Kind, Handlers> = {
+  upload: { onCancel: Upload.cancel, onPause: Upload.pause, onResume: Upload.resume },
+  download: { onCancel: Download.terminate },
+};
+
+const STATUSES: Record<number, string> = {
+  [State.IN_PROGRESS]: 'inProgress',
+  [State.PAUSED]: 'paused',
+  [State.COMPLETED]: 'completed',
+  [State.PROCESSING]: 'processing',
+};
+const COLOURS: Record<number, string> = { [State.ERROR]: ERROR, [State.COMPLETED]: QM_GREEN };
+
+type ButtonProps = { id: string; icon: IconFactory; iconSize: number; label: string; onPress: Act };
+
+const ControlButton = ({ id, icon, iconSize, label, onPress }: ButtonProps) => (
+  <IconButton
+    svgFunction={icon(QM_LIGHT_GREEN)}
+    svgWidth={iconSize}
+    svgHeight={iconSize}
+    onPress={() => onPress(id)}
+    accessibilityLabel={label}
+  />
+);
+
+type StateProps = { id: string; state?: number } & Pick<Handlers, 'onPause' | 'onResume'>;
+
+const StateControl = ({ id, state, onPause, onResume }: StateProps) => {
+  const { t } = useTranslation();
+  if (state === State.PROCESSING) return <ActivityIndicator size="large" color={QM_LIGHT_GREEN} />;
+  const isHalted = state === State.PAUSED || state === State.ERROR;
+  const act = isHalted ? onResume : onPause;
+  if (!act) return null;
+  const look = isHalted
+    ? { icon: CommonIcons.playIcon, label: t('common:actions:resume') }
+    : { icon: CommonIcons.pauseIcon, label: t('common:actions:pause') };
+  return <ControlButton id={id} iconSize={30} onPress={act} {...look} />;
+};
+
+const ProgressContainer = memo(({ id, type }: { id: string; type: Kind }) => {
+  const { t } = useTranslation();
+  const entry = (from: { uploads: Entries; downloads: Entries }) => from[`${type}s`].details[id];
+  const name = useSelect((all) => entry(all)?.name);
+  const state = useSelect((all) => entry(all)?.state);
+  // Whole steps, so that the card is not drawn at every report.
+  const progress = useSelect((all) => Math.floor(entry(all)?.progress ?? 0));
+  const { onCancel, ...handlers } = HANDLERS[type];
+
+  const status = t(`notification:statuses:${STATUSES[state ?? 0] ?? 'error'}`);
+  return (
+    <View style={styles.card}>
+      <View style={styles.header}>
+        <Text style={styles.title}>{t('notification:stateTitle', { type: t(`notification:types:${type}`), state: status })}</Text>
+        {(type === 'upload' || state !== State.PROCESSING) && (
+          <ControlButton id={id} icon={CommonIcons.cancelIcon} iconSize={15} label={t('common:actions:cancel')} onPress={onCancel} />
+        )}
+      </View>
+      <View style={styles.body}>
+        <View style={styles.file}>
+          <Text numberOfLines={1} ellipsizeMode="middle" style={styles.name}>
+            {name}
+          </Text>
+          <View style={styles.track} role="progressbar" aria-valuenow={progress} aria-label={name}>
+            <View style={[styles.fill, { width: `${progress}%`, backgroundColor: COLOURS[state ?? 0] ?? QM_ORANGE }]} />
+          </View>
+        </View>
+        <StateControl id={id} state={state} {...handlers} />
+      </View>
+    </View>
+  );
+});
+ProgressContainer.displayName = 'ProgressContainer';
+
+type Entries = { details: Record<string, { name?: string; state?: number; progress?: number } | undefined> };
+
+/** The running transfers, and those that have just ended. */
+export const Notifications = () => {
+  const { t } = useTranslation();
+  const uploads = useSelect((state) => state.uploads.tasks);
+  const downloads = useSelect((state) => state.downloads.tasks);
+  const items = [...uploads.map((id) => ({ id, type: 'upload' as const })), ...downloads.map((id) => ({ id, type: 'download' as const }))];
+  if (!items.length) return <Text style={styles.nothing}>{t('controlCenter:message:noNotifications')}</Text>;
+  return <FlatList data={items} keyExtractor={({ id }) => id} renderItem={({ item }) => <ProgressContainer {...item} />} />;
+};
+
+const styles = StyleSheet.create({
+  nothing: { marginVertical: 15, color: QM_WHITE, fontFamily: font.REGULAR, fontSize: 16, textAlign: 'center' },
+  card: { height: 95, margin: 10, borderRadius: 4, backgroundColor: 'hsla(250, 12%, 50%, 0.5)', overflow: 'hidden' },
+  header: { ...centeredRow, justifyContent: 'space-between', height: 36, paddingStart: 10, backgroundColor: 'hsl(250, 12%, 15%)' },
+  title: { flexShrink: 1, color: QM_LIGHT_GREEN, fontFamily: font.BOLD, fontSize: 17 },
+  body: { ...centeredRow, flex: 1, gap: 12, paddingHorizontal: 10 },
+  file: { flex: 1, gap: 7 },
+  name: { color: '#fff', fontFamily: font.REGULAR, fontSize: textBaseSize },
+  track: { height: 6, borderRadius: 3, backgroundColor: '#fff', overflow: 'hidden' },
+  fill: { height: 6 },
+});

@@ -1,0 +1,127 @@
+import { useLayoutEffect } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ActivityIndicator, LayoutAnimation, Pressable, StyleSheet, Text, View } from 'react-native';
+import { ERROR, PTT_BROADCASTING, QM_GREEN, QM_GRAYSCALE_5, QM_ORANGE } from '../app/colors';
+import { getDisplayName } from '../app/jid';
+import { SESSION_STATE } from '../app/pushToTalk';
+import { CONNECTED_STATES } from '../app/route';
+import { myGroups, myPrimaryResource } from '../app/selectors';
+import type { State } from '../app/store/access';
+import { useSelect } from '../app/store/hooks';
+import { objectIcon } from '../icons/choice';
+import { CommonIcons } from '../icons/common';
+import { resourceMarkerIcon } from '../icons/locationMarkers';
+import { centeredRow, font, textBaseSize } from '../ui/styles';
+import { SvgUri } from '../ui/SvgUri';
+
+export const STATUS_BAR_HEIGHT = 32;
+
+const BUSY = new Set(['connecting', 'success', 'reconnecting']);
+
+const PTT_COLOURS: Record<number, string> = {
+  [SESSION_STATE.CONNECTED]: QM_GREEN,
+  [SESSION_STATE.CONNECTING]: QM_ORANGE,
+  [SESSION_STATE.RECONNECTING]: QM_ORANGE,
+};
+
+const isSignedOut = ({ authentication }: State) => authentication.status === 'logged out';
+
+const shownWorkspace = (state: State) => {
+  const { users, activeGroups } = state;
+  const workspace = myGroups(state)[activeGroups[0]] ?? users[activeGroups[0]];
+  return workspace?.type && !isSignedOut(state) ? workspace : undefined;
+};
+
+const myStatus = (state: State) => (isSignedOut(state) ? undefined : state.users[state.me]?.status);
+
+/** Who talks on the channel; the service knows people by the name before their domain. */
+const broadcasterName = ({ pushToTalk, users, settings }: State) => {
+  const id = pushToTalk.channel?.broadcaster;
+  const user = id && users[`${id}@${settings.domain}`];
+  return user ? getDisplayName(user) : id;
+};
+
+const Icon = ({ icon, size = 22 }: { icon: string; size?: number }) => <SvgUri width={size} height={size} svgXmlData={icon} />;
+
+const Label = ({ text, color }: { text?: string; color?: string }) => (
+  <Text numberOfLines={1} ellipsizeMode="middle" style={[styles.text, { color }]}>
+    {text}
+  </Text>
+);
+
+/** The strip above every screen. A press pulls the control centre down, and up again. */
+export const StatusBar = ({ onToggle }: { onToggle: () => void }) => {
+  const { t } = useTranslation();
+  const workspace = useSelect(shownWorkspace);
+  const session = useSelect(({ authentication }) => authentication.status);
+  const status = useSelect(myStatus);
+  const broadcaster = useSelect(broadcasterName);
+  const ptt = useSelect(({ pushToTalk }) => (pushToTalk.configuration ? pushToTalk.session : undefined));
+  const hasEmergency = useSelect(({ emergencyAlert }) => Object.keys(emergencyAlert.events).length > 0);
+  const isTactical = useSelect(({ trackingModeTactical }) => trackingModeTactical);
+  const device = useSelect(myPrimaryResource);
+
+  useLayoutEffect(() => LayoutAnimation.configureNext(LayoutAnimation.create(175, 'easeInEaseOut', 'opacity')));
+
+  const name = workspace && (workspace.name || t('common:labels:myWorkspace'));
+  const connection = BUSY.has(session) ? 'connecting' : CONNECTED_STATES.has(session) ? 'connected' : 'disconnected';
+  const spoken = [
+    name,
+    broadcaster ?? status?.value,
+    isTactical && t('common:labels:tactical'),
+    hasEmergency && t('emergencyAlert:title'),
+    t(`stream:state:${connection}`),
+  ];
+  return (
+    <Pressable
+      role="button"
+      aria-label={spoken.filter(Boolean).join(', ')}
+      disabled={!workspace}
+      onPress={onToggle}
+      hitSlop={{ top: 5, bottom: 2 }}
+      style={({ pressed }) => [styles.strip, pressed && styles.pressed]}
+    >
+      <View style={styles.block}>
+        {workspace?.type === 'incident' && <Icon icon={objectIcon(workspace)} />}
+        <Label text={name} color="#eeeeee" />
+      </View>
+      <View style={styles.block}>
+        {broadcaster && <Icon icon={CommonIcons.microphone()} />}
+        {broadcaster ? <Label text={broadcaster} color={PTT_BROADCASTING} /> : <Label text={status?.value} color={status?.color} />}
+      </View>
+      <View style={styles.indicators}>
+        {ptt !== undefined && <Label text={t('common:nouns:ptt')} color={PTT_COLOURS[ptt] ?? ERROR} />}
+        {isTactical && <Icon icon={CommonIcons.tacticalModeIcon()} />}
+        {hasEmergency && <Icon icon={CommonIcons.alert()} size={24} />}
+        {device && <Icon icon={resourceMarkerIcon(device, true, true)} size={24} />}
+        {connection === 'connecting' ? (
+          <ActivityIndicator size="small" color="#fff" />
+        ) : (
+          <View style={[styles.dot, { backgroundColor: connection === 'connected' ? QM_GREEN : ERROR }]} />
+        )}
+        {workspace && <Icon icon={CommonIcons.settings()} />}
+      </View>
+    </Pressable>
+  );
+};
+
+const hairline = StyleSheet.hairlineWidth;
+
+const styles = StyleSheet.create({
+  strip: {
+    ...centeredRow,
+    justifyContent: 'space-between',
+    gap: 8,
+    height: STATUS_BAR_HEIGHT,
+    paddingHorizontal: 8,
+    borderColor: QM_GRAYSCALE_5,
+    borderBottomWidth: hairline,
+    borderTopWidth: 4 * hairline,
+    backgroundColor: '#000',
+  },
+  pressed: { opacity: 0.5 },
+  block: { ...centeredRow, flex: 1, minWidth: 50, gap: 4 },
+  text: { flexShrink: 1, fontFamily: font.BOLD, fontSize: textBaseSize },
+  indicators: { ...centeredRow, gap: 4 },
+  dot: { width: 24, height: 24, borderRadius: 12 },
+});

@@ -1,0 +1,19 @@
+import { registerOverlay, registerScreen } from '../app/screens';
+import { Command } from './Command';
+import { CombinedControlAndNotificationCenter } from './ControlCenter';
+import { EmergencyAlert } from './EmergencyAlert';
+import { FloatButton } from './FloatButton';
+import { LoadingScreen } from './LoadingScreen';
+import { Logout } from './Logout';
+import { LoneWorkerAlert } from './LoneWorkerAlert';
+import { StatusBar } from './StatusBar';
+
+registerScreen('/command', Command);
+registerScreen('/logout', Logout);
+
+registerOverlay('LoadingScreen', LoadingScreen);
+registerOverlay('StatusBar', StatusBar);
+registerOverlay('ControlCenter', CombinedControlAndNotificationCenter);
+registerOverlay('EmergencyAlert', EmergencyAlert);
+registerOverlay('LoneWorkerAlert', LoneWorkerAlert);
+registerOverlay('FloatButton', FloatButton);

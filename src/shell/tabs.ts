@@ -1,0 +1,53 @@
+import { fetchArchiveData } from '../app/objects/actions';
+import { ROUTES } from '../app/route';
+import { activeGroupBroadcast, activeGroupFilters } from '../app/selectors';
+import { fetchActiveGroupData } from '../app/sets/loading';
+import { dispatch, state, type State } from '../app/store/access';
+import type { IconFactory } from '../icons/svg';
+import { TabIcons } from '../icons/tabs';
+
+export type Tab = { route: string; label: string; icon: IconFactory };
+
+export const TABS: Tab[] = [
+  { route: ROUTES.groups, label: 'common:labels:groupsIncidents', icon: TabIcons.groupIcon },
+  { route: ROUTES.chat, label: 'common:labels:messages', icon: TabIcons.textIcon },
+  { route: ROUTES.maps, label: 'common:tooltips:map', icon: TabIcons.mapIcon },
+  { route: ROUTES.files, label: 'common:labels:files', icon: TabIcons.filesIcon },
+  { route: ROUTES.archive, label: 'common:actions:archive', icon: TabIcons.resourceIcon },
+];
+
+/** The route of the screen to show, without the path or query that is meant for that screen. */
+export const screenRoute = (route: string) => {
+  const end = route.indexOf('/', '/command/'.length);
+  return end < 0 ? route : route.slice(0, end);
+};
+
+/** The tab from which a team list or an image was opened stays selected. */
+export const isSelected = ({ route, previousRoute }: Pick<State, 'route' | 'previousRoute'>, tab: string) =>
+  route.startsWith(tab) ||
+  (tab === ROUTES.groups && route.includes('/command/roster')) ||
+  (/\/command\/(TeamList|imageWhiteBoard)/.test(route) && previousRoute.includes(tab));
+
+/** Something new waits behind the tab. */
+export const isHighlighted = (current: State, tab: string) => {
+  const { newFiles, newMessages, newGroups, defaultDept, route } = current;
+  const active = current.activeGroups[0];
+  const inView = () => new Set([...activeGroupFilters(current), ...activeGroupBroadcast(current), defaultDept]);
+  const isAny = (marks: object) => Object.keys(marks).length > 0;
+
+  if (tab === ROUTES.files) return active in newFiles;
+  if (tab === ROUTES.chat) {
+    return route !== ROUTES.chat && isAny(newMessages) && [active, ...inView()].some((jid) => jid in newMessages);
+  }
+  if (tab !== ROUTES.groups) return false;
+  if (isAny(newGroups) || (isAny(newFiles) && !(active in newFiles))) return true;
+  const seen = inView();
+  return Object.keys(newMessages).some((jid) => !seen.has(jid));
+};
+
+/** Begins to load what the tab shows while the finger is still on it. */
+export const prefetch = (tab: string) => {
+  if (tab === ROUTES.groups || state().route === tab) return;
+  if (tab === ROUTES.archive) void dispatch(fetchArchiveData());
+  else void dispatch(fetchActiveGroupData(tab === ROUTES.maps, tab === ROUTES.chat));
+};
