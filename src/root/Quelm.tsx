@@ -112,7 +112,7 @@ export const Quelm = () => {
           <Lifecycle />
         </View>
       </KeyboardAvoidingView>
-      <PlatformHost />
+      <Dialogs />
     </SafeAreaView>
   );
 };
@@ -126,7 +126,13 @@ const Content = ({ ready, panel }: { ready: boolean; panel: SlidingPanel }) => {
       {!hidesStatusBar && <Overlay name="StatusBar" onToggle={onToggle} />}
       <View style={styles.fill}>
         {!ready && <Overlay name="LoadingScreen" />}
-        {ready && ROUTES.map((route) => <Route key={route} route={route} panHandlers={panHandlers} onToggleControlCenter={onToggle} />)}
+        {ready && (
+          <View style={styles.fill} {...hiddenWhen(isOpen)}>
+            {ROUTES.map((route) => (
+              <Route key={route} route={route} panHandlers={panHandlers} onToggleControlCenter={onToggle} />
+            ))}
+          </View>
+        )}
         {ready && (
           <Animated.View
             style={[fullWidth, { top: -height, height: Math.max(height - PANEL_GAP, 0), transform: [{ translateY }] }]}
@@ -152,8 +158,11 @@ const PushToTalk = () => {
   return shown && <Overlay name="FloatButton" onPressIn={PttAdapter.start} onPressOut={PttAdapter.stop} />;
 };
 
+/** Only the app-wide modal is answered first. */
+const useEmergency = () => useSelect(({ emergencyAlert, modalMetadata }) => !!emergencyAlert.alert && !modalMetadata);
+
 const Alerts = () => {
-  const emergency = useSelect((state) => !!state.emergencyAlert.alert);
+  const emergency = useEmergency();
   const vigilance = useSelect((state) => state.vigilance);
   return (
     <>
@@ -162,6 +171,9 @@ const Alerts = () => {
     </>
   );
 };
+
+/** They wait while somebody calls for help, and are there again afterwards. */
+const Dialogs = () => !useEmergency() && <PlatformHost />;
 
 const Toast = () => {
   const msg = useSelect((state) => state.toastMsg);

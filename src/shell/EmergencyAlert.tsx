@@ -76,11 +76,8 @@ const Alert = () => {
   );
 };
 
-/** A colleague's call for help, over every screen until I respond. Only the app-wide modal is answered first. */
-export const EmergencyAlert = ({ visible }: { visible: boolean }) => {
-  const hasModal = useSelect((state) => !!state.modalMetadata);
-  return visible && !hasModal ? <Alert /> : null;
-};
+/** A colleague's call for help, over every screen until I respond. */
+export const EmergencyAlert = ({ visible }: { visible: boolean }) => (visible ? <Alert /> : null);
 
 const strong = { fontFamily: font.BOLD, fontSize: 20 };
 
