@@ -65,7 +65,7 @@ export const FloatButton = ({ onPressIn, onPressOut }: { onPressIn: () => void; 
         aria-label={t('common:nouns:ptt')}
         aria-disabled={!isOpen}
         pressRetentionOffset={1000}
-        onPressIn={isOpen ? hold.onPressIn : undefined}
+        onPressIn={() => isOpen && hold.onPressIn()}
         onPressOut={hold.onPressOut}
         style={({ pressed }) => [styles.button, pressed && styles.pressed]}
       >
