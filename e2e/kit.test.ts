@@ -31,6 +31,10 @@ test.each(VIEWS)('every piece fits the screen and can be reached by a finger, $n
   const page = await open(width, height, rightToLeft);
   const problems: string[] = [];
   const look = async (shown: string) => {
+    // Windows fade in.
+    await page.waitForFunction(() =>
+      [...document.querySelectorAll('[role=dialog]')].every((it) => getComputedStyle(it.parentElement!).opacity === '1'),
+    );
     await page.screenshot({ path: `e2e/pictures/kit ${name} ${shown}.png` });
     const found = await page.evaluate(() => {
       const names: string[] = [];
