@@ -1,5 +1,4 @@
 import { flashMessage } from '../app/flashMessage';
-import { CONNECTED_STATES } from '../app/route';
 import { setRoute } from '../app/navigation';
 import { AppServices } from '../app/services/registry';
 import { addServer, setLoginCredentials, setServer, syncServers } from '../app/settings';
@@ -12,6 +11,7 @@ import { entityDisposition } from '../net/links/disposition';
 import { openDeepLink } from '../net/links/router';
 import type { DeepLinkEvent, EntityLink, ServerLink } from '../net/links/service';
 import { saveAuth } from '../net/session/credentials';
+import { isSignedIn } from '../net/session/session';
 import { Alert } from '../platform/alert';
 
 /** Hands an address to the deep links; tells whether it is one. */
@@ -35,8 +35,6 @@ export const handleLinkData = (event: DeepLinkEvent) => {
       return flashMessage(i18n.t('mobile:errorLoadingData'));
   }
 };
-
-const isSignedIn = () => CONNECTED_STATES.has(state().authentication.status);
 
 const logInAt = (serverId: string) => {
   dispatch(setServer(serverId));
