@@ -4,7 +4,8 @@ type VigilanceAction = { type: 'SET_VIGILANCE_STATE'; data: { state: string | nu
 
 /** My lone-worker state as the server last told it. */
 export const vigilance = slice<string | null, VigilanceAction>(null, {
-  SET_VIGILANCE_STATE: (_, { data }) => data.state,
+  // A server may leave it out.
+  SET_VIGILANCE_STATE: (_, { data }) => data.state ?? null,
   CLEAR_STATE: () => null,
 });
 
