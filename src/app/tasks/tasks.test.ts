@@ -1,3 +1,12 @@
+import { signInApp } from '../../../scripts/testing/appSession';
+import { startServer } from '../../../scripts/testing/server';
+import { xmppEnd } from '../../net/xmpp/client';
+import { ApiEndpoints } from '../../net/rest/endpoints';
+import { fetchWrapper, post } from '../../net/rest/request';
+import { buildEndpoint } from '../../net/rest/servers';
+import * as utils from '../utils';
+import { TaskTimedout } from './integration';
+import { PollTask } from './pollTask';
 import { SerialExecutor } from './serialExecutor';
 import { RunnableTask, TaskError, createCompletion } from './task';
 import { TaskManager } from './taskManager';
@@ -39,4 +48,33 @@ test('the first answer with its number completes a task, and later ones change n
   TaskManager.resolve(String(one.getId()), 'late');
   expect(await one.completion()).toBe('answer');
   expect(await two.completion()).toEqual({ timeout: 1, event: 'end' });
+});
+
+test('the server is asked about a long task until it is done, and an outside service answers by its number', async () => {
+  const server = await startServer();
+  const { connect } = await signInApp(server, 'alice');
+  await connect();
+
+  jest.spyOn(utils, 'wait').mockImplementation(() => new Promise(setImmediate));
+  await server.control('taskTime', { milliseconds: 50 });
+  const create = async (name: string) => {
+    const wanted = post({ dept: 'd1@agency.localhost', name, jid: 'i1@incident.localhost' });
+    const task = new PollTask((await fetchWrapper(buildEndpoint(ApiEndpoints.INCIDENT_CREATE_GROUP_ASYNC), wanted)).body.task_id);
+    void task.start();
+    return task.completion();
+  };
+  expect(await create('Valves')).toMatchObject({ success: true });
+  await expect(create('')).rejects.toMatchObject({ success: false, status: 'error' });
+
+  const answered = TaskManager.create('Integration', { integrationId: '3', event: 'talk', channel: 5 });
+  answered.start();
+  expect(await answered.completion()).toEqual({ channel: 5 });
+  const unknown = TaskManager.create('Integration', { integrationId: '99', event: 'talk' });
+  unknown.start();
+  await expect(unknown.completion()).rejects.toMatchObject({ reason: 'There is no such integration' });
+  const unanswered = TaskManager.create('Integration', { integrationId: '3', event: 'talk', timeout: 1 });
+  unanswered.start();
+  await expect(unanswered.completion()).rejects.toThrow(TaskTimedout);
+  xmppEnd();
+  await server.stop();
 });
