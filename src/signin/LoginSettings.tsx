@@ -10,9 +10,8 @@ import { useSelect } from '../app/store/hooks';
 import { DatabaseModule } from '../platform/database';
 import { deviceModel } from '../platform/device';
 import { openUrl } from '../platform/urls';
-import { useBackKey } from '../ui/backKey';
 import { PageHeader } from '../ui/PageHeader';
-import { Question } from '../ui/Question';
+import { SelectModal } from '../ui/SelectModal';
 import { useCurrentServer } from './currentServer';
 import { getIPSettings } from './ipSettings';
 import { NetworkSecurity } from './NetworkSecurity';
@@ -41,13 +40,12 @@ const useServerCheck = (address: string) => {
 const ClearCache = ({ onClose }: { onClose: () => void }) => {
   const { t } = useTranslation();
   const theme = useSelect((state) => state.theme);
-  useBackKey(onClose);
   const clear = () =>
     DatabaseModule.clearCache((success) => {
       flashMessage(t(success ? 'mobile:cacheCleared' : 'mobile:somthWrongClearingCache'));
       if (success) onClose();
     });
-  return <Question text={t('mobile:clearCacheQuestion')} theme={theme} onConfirm={clear} onCancel={onClose} />;
+  return <SelectModal prompt={t('mobile:clearCacheQuestion')} theme={theme} onSubmit={clear} onRequestClose={onClose} />;
 };
 
 /** What can be set, and found out, before anybody has signed in. */

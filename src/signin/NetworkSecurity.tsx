@@ -2,7 +2,7 @@ import type { TFunction } from 'i18next';
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, ScrollView, StyleSheet, Text, TouchableOpacity, View } from 'react-native';
-import { QM_LIGHT_GREEN } from '../app/colors';
+import { QM_GRAYSCALE_2, QM_LIGHT_GREEN } from '../app/colors';
 import { useSelect } from '../app/store/hooks';
 import { Alert } from '../platform/alert';
 import { getMTLSStatus, MTLS_CERT_SELECTION, selectCertificate, type CertificateStatus } from '../platform/certificate';
@@ -73,7 +73,7 @@ export const NetworkSecurity = ({ onBack }: { onBack: () => void }) => {
           {MTLS_CERT_SELECTION && (
             <TouchableOpacity role="button" disabled={selecting} onPress={select} style={styles.select}>
               {selecting ? (
-                <ActivityIndicator size="small" color="#fff" />
+                <ActivityIndicator size="small" color={QM_GRAYSCALE_2} />
               ) : (
                 <Text style={styles.selectText}>{t(hasCertificate ? 'mobile:changeCertificate' : 'mobile:selectCertificate')}</Text>
               )}
@@ -89,5 +89,5 @@ const styles = StyleSheet.create({
   page: { flex: 1 },
   explanation: { padding: 24, fontFamily: font.REGULAR, fontSize: textBaseSize, lineHeight: 22, textAlign: 'center' },
   select: { ...absMiddle, minHeight: 50, margin: 15, borderRadius: 14, backgroundColor: QM_LIGHT_GREEN },
-  selectText: { color: '#fff', fontFamily: font.BOLD, fontSize: textBaseSize },
+  selectText: { color: QM_GRAYSCALE_2, fontFamily: font.BOLD, fontSize: textBaseSize },
 });

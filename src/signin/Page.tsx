@@ -11,7 +11,7 @@ const SHORT = 600;
  * What the pages on the way into the app have in common: the logo, always at the same place, and what each of them shows below it.
  * That fades in, since one page may follow the other at once.
  */
-export const Page = ({ children }: { children: ReactNode }) => {
+export const Page = ({ children }: { children?: ReactNode }) => {
   const isShort = useWindowDimensions().height < SHORT;
   const [opacity] = useState(() => new Animated.Value(0));
   useEffect(() => Animated.timing(opacity, { toValue: 1, duration: FADE_MS, useNativeDriver: nativeDriver }).start(), [opacity]);

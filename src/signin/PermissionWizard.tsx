@@ -10,6 +10,7 @@ import { openAppSettings, type PermissionStatus, type PermissionStatuses } from 
 import { FontIcon, type FontAwesomeName } from '../ui/FontIcon';
 import { absMiddle, centeredRow, font, fontColor, textBaseSize, touchTarget } from '../ui/styles';
 import { SvgUri } from '../ui/SvgUri';
+import { Page } from './Page';
 import { checkRequirements, getCategoryStatus, requestCategory, Requirements, type Category } from './requiredPermissions';
 
 const ICON = 200;
@@ -113,17 +114,19 @@ type PermissionProps = { category: Category; onGrant: () => void; onSkip: () => 
 
 const Permission = ({ category, onGrant, onSkip }: PermissionProps) => {
   const { t } = useTranslation();
-  const { height } = useWindowDimensions();
+  const { width, height } = useWindowDimensions();
   const { icon, title, prompt, explanation } = category;
   return (
     <Frame title={t(title)} button={t('login:permissionWizard:grant')} onPress={onGrant}>
-      <View style={styles.question}>
+      <View style={[styles.question, width > height && styles.sideBySide]}>
         {height > ICON_FROM && <SvgUri width={ICON} height={ICON} svgXmlData={icon} />}
-        {explanation && <Text style={[styles.text, styles.middle]}>{t(explanation)}</Text>}
-        <Text style={[styles.text, styles.middle]}>{t(prompt)}</Text>
-        <TouchableOpacity role="button" onPress={onSkip} style={styles.skip}>
-          <Text style={[styles.text, styles.skipText]}>{t('login:permissionWizard:skip').toLowerCase()}</Text>
-        </TouchableOpacity>
+        <View style={styles.words}>
+          {explanation && <Text style={[styles.text, styles.middle]}>{t(explanation)}</Text>}
+          <Text style={[styles.text, styles.middle]}>{t(prompt)}</Text>
+          <TouchableOpacity role="button" onPress={onSkip} style={styles.skip}>
+            <Text style={[styles.text, styles.skipText]}>{t('login:permissionWizard:skip').toLowerCase()}</Text>
+          </TouchableOpacity>
+        </View>
       </View>
     </Frame>
   );
@@ -142,7 +145,8 @@ export const PermissionWizard = () => {
     if (isComplete) dispatch(setRoute('/loggingIn'));
   }, [isComplete]);
 
-  if (!next) return null;
+  // The logo stays where it is between the pages before and after, mostly for a moment only.
+  if (!next) return <Page />;
   if (!started) return <Overview statuses={statuses} onContinue={() => setStarted(true)} />;
 
   const skip = () =>
@@ -159,7 +163,7 @@ const bar = { ...centred, height: 50, paddingHorizontal: 15 } as const;
 const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: QM_BLACK },
   titleBar: { ...bar, backgroundColor: INFO_BACKGROUND },
-  content: { flexGrow: 1, alignSelf: 'center', gap: 12, width: '100%', maxWidth: 480, padding: 24 },
+  content: { flexGrow: 1, alignSelf: 'center', gap: 12, width: '100%', maxWidth: 640, padding: 24 },
   button: { ...bar, backgroundColor: QM_SUCCESS },
   text: { color: fontColor.PRIMARY, fontFamily: font.REGULAR, fontSize: textBaseSize, lineHeight: 22 },
   bold: { fontFamily: font.BOLD },
@@ -168,6 +172,8 @@ const styles = StyleSheet.create({
   status: { ...centred, width: 30, height: 30, borderRadius: 10 },
   rowTitle: { flex: 1 },
   question: { ...absMiddle, gap: 20 },
+  sideBySide: { flexDirection: 'row' },
+  words: { flexShrink: 1, alignItems: 'center', gap: 20 },
   middle: { textAlign: 'center' },
   skip: touchTarget,
   skipText: { color: QM_BLUE },

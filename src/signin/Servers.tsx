@@ -13,8 +13,9 @@ import type { ServerEntry } from '../net/rest/servers';
 import { defaultServerAddress } from '../platform/device';
 import { Buttons } from '../ui/Buttons';
 import { IconButton } from '../ui/IconButton';
+import { LogoBlock } from '../ui/Logo';
 import { PageHeader } from '../ui/PageHeader';
-import { centeredRow } from '../ui/styles';
+import { absMiddle, centeredRow } from '../ui/styles';
 import { SvgUri } from '../ui/SvgUri';
 import { isNotEmpty } from '../ui/validators';
 import { ConnectionTest } from './ConnectionTest';
@@ -104,6 +105,8 @@ export const Servers = () => {
       <FlatList
         data={Object.entries(servers).map(([id, entry]) => ({ id, ...entry }))}
         keyExtractor={({ id }) => id}
+        ListEmptyComponent={LogoBlock}
+        contentContainerStyle={Object.keys(servers).length === 0 && styles.empty}
         renderItem={({ item }) => <ServerItem item={item} selected={item.id === server} {...handlers} />}
       />
       <View style={styles.footer}>
@@ -128,6 +131,7 @@ export const Servers = () => {
 
 const styles = StyleSheet.create({
   page: { flex: 1 },
+  empty: { ...absMiddle, paddingBottom: 120 },
   footer: { ...centeredRow, gap: 10, paddingHorizontal: 15 },
   add: { flex: 1 },
 });
