@@ -7,6 +7,7 @@ import { Camera, useCameraDevice } from '../../src/platform/camera';
 import { DatabaseModule } from '../../src/platform/database';
 import { DeviceLocationModule } from '../../src/platform/deviceLocation';
 import { Files } from '../../src/platform/files';
+import { OpenIdClient } from '../../src/platform/openid';
 import { NotificationService, NotifyModule } from '../../src/platform/notify';
 import { Permissions, requestPermission } from '../../src/platform/permissions';
 import { PlatformHost } from '../../src/platform/PlatformHost';
@@ -25,6 +26,7 @@ const platform = {
   Files,
   NotificationService,
   NotifyModule,
+  OpenIdClient,
   Permissions,
   requestPermission,
   showToast,

@@ -33,6 +33,8 @@ const createProvider = (world: World) => {
     })),
     jwks: { keys: [{ ...keys.privateKey.export({ format: 'jwk' }), alg: 'ES256', use: 'sig' }] },
     cookies: { keys: [randomUUID()] },
+    // Browsers name the origin of each exchange, also when it is the provider's own.
+    clientBasedCORS: (_context, origin, { redirectUris = [] }) => redirectUris.some((uri) => new URL(uri).origin === origin),
     features: { devInteractions: { enabled: false } },
     ttl: {
       AccessToken: HOUR,
