@@ -77,7 +77,7 @@ const ProgressContainer = memo(({ id, type }: { id: string; type: Kind }) => {
           <Text numberOfLines={1} ellipsizeMode="middle" style={styles.name}>
             {name}
           </Text>
-          <View style={styles.track} role="progressbar" aria-valuenow={progress} aria-label={name}>
+          <View style={styles.track} accessible role="progressbar" aria-valuenow={progress} aria-label={name}>
             <View style={[styles.fill, { width: `${progress}%`, backgroundColor: COLOURS[state ?? 0] ?? QM_ORANGE }]} />
           </View>
         </View>

@@ -46,6 +46,7 @@ const Groups = () => {
   const rows = [{ jid: me, name: t('common:labels:myWorkspace') }, ...groupSort(sets)];
   return (
     <ScrollView contentContainerStyle={styles.groups}>
+      <Buttons.Default title={t('common:actions:logOut')} onPress={() => dispatch(setRoute('/logout'))} />
       {rows.map(({ jid, name }) => (
         <Touch
           key={jid}
@@ -56,7 +57,6 @@ const Groups = () => {
           <Text style={styles.name}>{name}</Text>
         </Touch>
       ))}
-      <Buttons.Default title={t('common:actions:logOut')} onPress={() => dispatch(setRoute('/logout'))} />
     </ScrollView>
   );
 };

@@ -1,0 +1,131 @@
+import type { Browser, Page } from 'playwright-core';
+import { openApp } from '../scripts/testing/app';
+import { launchChromium } from '../scripts/testing/chromium';
+import { startServer, type TestServer } from '../scripts/testing/server';
+
+let browser: Browser;
+let server: TestServer;
+
+beforeAll(async () => void ([browser, server] = await Promise.all([launchChromium(), startServer()])));
+afterAll(() => Promise.all([browser.close(), server.stop()]));
+
+/** The strip on top, which names the workspace. */
+const strip = (page: Page) => page.getByRole('button', { name: /, Connected$/ });
+const workIn = async (page: Page, group: string) => {
+  await page.getByRole('button', { name: group, exact: true }).click();
+  await strip(page).filter({ hasText: group }).waitFor();
+};
+const tab = (page: Page, name: string) => page.getByRole('tab', { name });
+const pressLong = (page: Page, name: string) => tab(page, name).click({ delay: 800 });
+const selectedTab = (page: Page) => page.getByRole('tab', { selected: true }).getAttribute('aria-label');
+
+/** Tells at any time whether something sounds. */
+const listen = (page: Page) =>
+  page.evaluate(() => {
+    const sources: AudioContext[] = [];
+    globalThis.AudioContext = class extends AudioContext {
+      constructor() {
+        super();
+        sources.push(this);
+      }
+    };
+    Object.assign(globalThis, { isLoud: () => sources.some(({ state }) => state === 'running') });
+  });
+const untilLoud = (page: Page, loud: boolean) => page.waitForFunction((wanted) => (globalThis as any).isLoud() === wanted, loud);
+
+test('a call for help reaches a colleague over whatever is open, until there is a response', async () => {
+  const [alice, bob] = await Promise.all([openApp(browser, server, 'alice'), openApp(browser, server, 'bob')]);
+  await listen(bob);
+  await strip(bob).click();
+  await bob.getByRole('button', { name: 'Status', exact: true }).click();
+  await bob.getByRole('dialog', { name: 'Status' }).waitFor();
+
+  await workIn(alice, 'Alpha Team');
+  await strip(alice).click();
+  await alice.getByRole('button', { name: 'EMERGENCY' }).hover();
+  await alice.mouse.down();
+  await alice.getByText('Sending Emergency Alert').waitFor();
+  await alice.mouse.up();
+
+  const alert = bob.getByRole('dialog', { name: 'Emergency Alert' });
+  await alert.getByText('Alice').waitFor();
+  await untilLoud(bob, true);
+  await alert.getByRole('button', { name: 'Respond' }).click();
+  await strip(bob).filter({ hasText: 'Alpha Team' }).waitFor();
+  await untilLoud(bob, false);
+  expect(await selectedTab(bob)).toBe('Map');
+  expect(await strip(bob).getAttribute('aria-label')).toContain('Emergency Alert');
+  expect(await bob.getByRole('dialog').count()).toBe(0);
+});
+
+test('the talk button talks while it is held, moves out of the way, and goes when it is not wanted', async () => {
+  const alice = await openApp(browser, server, 'alice');
+  const talk = alice.getByRole('button', { name: 'PTT', exact: true });
+  await talk.hover();
+  await alice.mouse.down();
+  await strip(alice).filter({ hasText: 'Alice' }).waitFor();
+  await alice.mouse.up();
+  await strip(alice).filter({ hasText: 'On duty' }).waitFor();
+
+  const before = (await talk.boundingBox())!;
+  await alice.getByLabel('Move', { exact: true }).hover();
+  await alice.mouse.down();
+  await alice.mouse.move(200, 300, { steps: 5 });
+  await alice.mouse.up();
+  expect((await talk.boundingBox())!.y).toBeLessThan(before.y - 200);
+
+  await strip(alice).click();
+  await alice.getByRole('switch', { name: 'PTT Service' }).click();
+  await talk.waitFor({ state: 'hidden' });
+  await alice.getByRole('switch', { name: 'PTT Soft Button', checked: false }).click();
+  await alice.getByText('Please enable the PTT service.').waitFor();
+  await alice.getByRole('switch', { name: 'PTT Service' }).click();
+  await talk.waitFor();
+  await alice.keyboard.press('Escape');
+  await tab(alice, 'Files').click();
+  expect(await selectedTab(alice)).toBe('Files');
+});
+
+test('a tab tells of news until it is opened or cleared', async () => {
+  const alice = await openApp(browser, server, 'alice');
+  await server.control('write', { user: 'bob', set: 'g1@group.localhost', text: 'Water is on' });
+  const marked = tab(alice, 'Groups and Incidents, New Content');
+  await marked.waitFor();
+  await pressLong(alice, 'Groups');
+  await alice.getByRole('button', { name: 'Confirm' }).click();
+  await marked.waitFor({ state: 'hidden' });
+  expect(await selectedTab(alice)).toBe('Groups and Incidents');
+});
+
+test('a lone worker is asked for a sign of life', async () => {
+  const alice = await openApp(browser, server, 'alice');
+  const alert = alice.getByRole('alert');
+  for (const [state, text] of [
+    ['pending', 'Lone Worker Response Required'],
+    ['no-response', 'Lone Worker Response Overdue'],
+  ]) {
+    await server.control('vigilance', { user: 'alice', state });
+    await alert.filter({ hasText: text }).waitFor();
+    expect(await strip(alice).isVisible()).toBe(true);
+    await alice.getByRole('button', { name: 'Confirm' }).click();
+    await alert.waitFor({ state: 'hidden' });
+  }
+});
+
+test.each([
+  ['Logout and remember me', 'Log in as alice'],
+  ['Logout and forget me', 'Login'],
+])('%s leads to "%s"', async (choice, button) => {
+  const alice = await openApp(browser, server, 'alice');
+  await tab(alice, 'Archive').click();
+  const logOut = async () => {
+    await tab(alice, 'Groups').click();
+    await alice.getByRole('button', { name: 'Log out' }).click();
+  };
+  await logOut();
+  await alice.getByRole('button', { name: 'Cancel logout' }).click();
+  await logOut();
+  await alice.getByRole('button', { name: choice }).click();
+  await alice.getByRole('button', { name: button, exact: true }).waitFor();
+  expect(await alice.getByRole('button', { name: 'PTT', exact: true }).count()).toBe(0);
+});

@@ -1,0 +1,19 @@
+import type { Browser } from 'playwright-core';
+import type { TestServer } from './server';
+
+/** Opens the built app as it is on a phone, and signs somebody in through its own screens. */
+export const openApp = async (browser: Browser, server: TestServer, username: string) => {
+  const context = await browser.newContext({
+    viewport: { width: 412, height: 915 },
+    isMobile: true,
+    hasTouch: true,
+    ignoreHTTPSErrors: true,
+    permissions: ['camera', 'geolocation', 'microphone', 'notifications'],
+    geolocation: { latitude: 53.54, longitude: 9.97, accuracy: 5 },
+  });
+  const page = await context.newPage();
+  await page.goto(`${server.url}/app?h=${server.address}&u=${username}&p=password`);
+  await page.getByRole('button', { name: `Log in as ${username}` }).click();
+  await page.getByRole('tablist').waitFor();
+  return page;
+};

@@ -1,0 +1,45 @@
+import { act, fireEvent, screen } from '@testing-library/react-native';
+import { renderScreen } from '../../scripts/testing/render';
+import { EmergencyAlertActions } from '../app/emergencyAlert';
+import { setResource } from '../app/resources';
+import { setMe } from '../app/sets/slices';
+import { dispatch } from '../app/store/access';
+import { ChatApi } from '../net/queue/chatApi';
+import { showToast } from '../platform/toast';
+import { Emergency } from './Emergency';
+
+jest.mock('../platform/toast', () => ({ showToast: jest.fn() }));
+
+test('only a press of two seconds calls for help, once', () => {
+  jest.useFakeTimers({ now: Date.UTC(2026, 0, 2, 3, 4, 5, 678) });
+  const send = jest.spyOn(ChatApi, 'send').mockResolvedValue(undefined as never);
+  const onSent = jest.fn();
+  dispatch(EmergencyAlertActions.enable());
+  dispatch(setMe('ann@quelm.test'));
+  dispatch(setResource('hh.1'));
+  dispatch({ type: 'TOGGLE_ACTIVE_GROUP', jid: '7@group.quelm.test' });
+  renderScreen(<Emergency onSent={onSent} />);
+  const button = screen.getByRole('button', { name: 'EMERGENCY' });
+  const hold = (ms: number) => {
+    fireEvent(button, 'pressIn');
+    act(() => void jest.advanceTimersByTime(ms));
+    fireEvent(button, 'pressOut');
+  };
+  hold(1900);
+  hold(1900);
+  expect([send.mock.calls.length, onSent.mock.calls.length]).toEqual([0, 0]);
+  hold(4100);
+  expect(onSent).toHaveBeenCalledTimes(1);
+  expect(showToast).toHaveBeenCalledWith('Sending Emergency Alert');
+  expect(send.mock.calls).toEqual([
+    [
+      {
+        body: '(~)EMERGENCY| Emergency Alert',
+        delay: '2026-01-02T03:04:11Z',
+        from: 'ann@quelm.test/hh.1',
+        to: '7@group.quelm.test',
+        type: 'emergency',
+      },
+    ],
+  ]);
+});

@@ -1,0 +1,38 @@
+import { act, fireEvent, screen } from '@testing-library/react-native';
+import { renderScreen } from '../../scripts/testing/render';
+import { DownloadActions, DownloadState as State } from '../app/services/downloads';
+import { dispatch } from '../app/store/access';
+import { UploadActions } from '../app/uploads';
+import { Notifications } from './Notifications';
+
+const upload = (id: string, state: number) => void dispatch(UploadActions.update(id, `${id}.jpg`, '', 'image', state));
+const download = (id: string, state: number, progress = 0) =>
+  void dispatch(DownloadActions.add(id, { id, name: `${id}.pdf`, state, progress }));
+
+const titles = () => screen.queryAllByText(/^(up|down)load - /).map(({ props }) => props.children);
+const buttons = () => screen.queryAllByRole('button').map(({ props }) => props['aria-label'] ?? props.accessibilityLabel);
+
+test.each<[string, () => void, string[]]>([
+  ['upload - in progress', () => upload('a', State.IN_PROGRESS), ['Cancel', 'Pause']],
+  ['upload - paused', () => upload('a', State.PAUSED), ['Cancel', 'Resume']],
+  ['upload - error', () => upload('a', State.ERROR), ['Cancel', 'Resume']],
+  ['upload - processing', () => upload('a', State.PROCESSING), ['Cancel']],
+  ['download - in progress', () => download('a', State.IN_PROGRESS), ['Cancel']],
+  ['download - processing', () => download('a', State.PROCESSING), []],
+])('"%s" offers what can be done', (title, begin, offered) => {
+  begin();
+  renderScreen(<Notifications />);
+  expect([titles(), buttons()]).toEqual([[title], offered]);
+  act(() => void dispatch({ type: 'CLEAR_STATE' }));
+  expect(screen.getByText('No New Notifications')).toBeTruthy();
+});
+
+test('uploads come first, and a cancelled download goes', () => {
+  download('plan', State.IN_PROGRESS, 37.9);
+  upload('quay', State.IN_PROGRESS);
+  renderScreen(<Notifications />);
+  expect(titles()).toEqual(['upload - in progress', 'download - in progress']);
+  expect(screen.getByRole('progressbar', { name: 'plan.pdf' })).toHaveProp('aria-valuenow', 37);
+  fireEvent.press(screen.getAllByRole('button', { name: 'Cancel' })[1]);
+  expect(titles()).toEqual(['upload - in progress']);
+});

@@ -1,0 +1,28 @@
+import { notifyMessage } from '../app/chat/actions';
+import { EmergencyAlertActions } from '../app/emergencyAlert';
+import { clearState } from '../app/settings';
+import { registerSideEffects } from '../app/sideEffects/modules';
+import { AppStore } from '../app/store/store';
+import { alarm } from '../platform/alarm';
+
+const { dispatch } = AppStore;
+let sounds = false;
+
+beforeAll(() => {
+  registerSideEffects();
+  jest.spyOn(alarm, 'start').mockImplementation(() => void (sounds = true));
+  jest.spyOn(alarm, 'stop').mockImplementation(() => void (sounds = false));
+});
+
+test.each([
+  ['the response', EmergencyAlertActions.alertResponse()],
+  ['a cleared emergency', EmergencyAlertActions.alertClear('7@group.quelm.test')],
+  ['the log-out', clearState()],
+])('the alarm sounds until %s', (_, end) => {
+  const message = { id: '1', to: '7@group.quelm.test', from: 'bob@quelm.test/hh.1', body: '', delay: '2026-01-01T00:00:00Z' };
+  dispatch(EmergencyAlertActions.enable());
+  dispatch(notifyMessage({ ...message, type: 'emergency' }));
+  expect(sounds).toBe(true);
+  dispatch(end);
+  expect(sounds).toBe(false);
+});
