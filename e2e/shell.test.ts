@@ -82,6 +82,8 @@ test('the talk button talks while it is held, moves out of the way, and goes whe
   await alice.getByRole('switch', { name: 'PTT Service' }).click();
   await talk.waitFor();
   await alice.keyboard.press('Escape');
+  // Turning the phone must not stop the panel on its way up.
+  await alice.setViewportSize({ width: 915, height: 412 });
   await tab(alice, 'Files').click();
   expect(await selectedTab(alice)).toBe('Files');
 });

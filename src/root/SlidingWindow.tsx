@@ -14,7 +14,7 @@ export type SlidingPanel = {
   translateY: Animated.AnimatedInterpolation<number>;
   height: number;
   isLandscape: boolean;
-  /** Pulled down, or on its way. */
+  /** Pulled down, or on its way down or up. */
   isOpen: boolean;
   onOpen: () => Promise<void>;
   onClose: () => Promise<void>;
@@ -33,12 +33,17 @@ const createSlide = (triggerDistance: number, onChange: (isOpen: boolean) => voi
     position = value;
   });
 
-  const move = (open: boolean) => {
-    isOpen = open;
-    onChange(open);
-    return new Promise<void>((done) => {
-      Animated.timing(offset, { toValue: open ? height : 0, duration: SLIDE_MS, useNativeDriver: nativeDriver }).start(() => done());
+  const goal = () => (isOpen ? height : 0);
+  const slide = () =>
+    new Promise<void>((done) => {
+      Animated.timing(offset, { toValue: goal(), duration: SLIDE_MS, useNativeDriver: nativeDriver }).start(() => done());
     });
+  const move = async (open: boolean) => {
+    isOpen = open;
+    if (open) onChange(true);
+    await slide();
+    // Until then, what lies below takes no touch: the finger that has closed the panel may still be there.
+    if (!isOpen) onChange(false);
   };
   const settle = (dy: number) => void move(dy > triggerDistance);
   const { panHandlers } = PanResponder.create({
@@ -51,10 +56,11 @@ const createSlide = (triggerDistance: number, onChange: (isOpen: boolean) => voi
     onPanResponderRelease: (_, { dy }) => settle(dy),
     onPanResponderTerminate: (_, { dy }) => settle(dy),
   });
-  /** An open panel stays open, and a half-open one keeps its share. */
+  /** An open panel stays open, and one on its way goes on from there: the new value has stopped it. */
   const resize = (next: number) => {
     offset.setValue(interpolate(position, [0, height], [0, next]));
     height = next;
+    if (position !== goal()) void slide();
   };
   return {
     offset,

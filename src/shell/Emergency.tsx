@@ -35,10 +35,19 @@ const sendEmergency = () => {
   flashMessage(i18n.t('emergencyAlert:sending'));
 };
 
+const SIGN = 48;
+
+/** The longest word has to fit between the signs, whatever the language and the phone. */
+const fontSize = (text: string, width: number) => {
+  const longest = Math.max(...text.split(' ').map((word) => word.length));
+  return Math.max(12, Math.min(32, (width - 2 * SIGN - 56) / (0.72 * longest)));
+};
+
 /** Held down, it calls for help in the active workspace. */
 export const Emergency = ({ onSent }: { onSent: () => unknown }) => {
   const { t } = useTranslation();
   const enabled = useSelect((current) => current.emergencyAlert.enabled);
+  const [width, setWidth] = useState(0);
   const [progress] = useState(() => new Animated.Value(0));
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   const isSent = useRef(false);
@@ -62,14 +71,19 @@ export const Emergency = ({ onSent }: { onSent: () => unknown }) => {
     },
   );
   if (!enabled) return null;
-  const sign = <SvgUri width={48} height={48} svgXmlData={ShellIcons.emergencySign()} />;
+  const text = t('controlCenter:button:emergency');
+  const sign = <SvgUri width={SIGN} height={SIGN} svgXmlData={ShellIcons.emergencySign()} />;
   return (
-    <Pressable role="button" pressRetentionOffset={60} style={styles.button} {...hold}>
+    <Pressable
+      role="button"
+      pressRetentionOffset={60}
+      onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
+      style={styles.button}
+      {...hold}
+    >
       <Animated.View style={[cover, styles.progress, { transform: [{ scaleX: progress }] }]} />
       {sign}
-      <Text numberOfLines={1} adjustsFontSizeToFit style={styles.text}>
-        {t('controlCenter:button:emergency')}
-      </Text>
+      <Text style={[styles.text, { fontSize: fontSize(text, width) }]}>{text}</Text>
       {sign}
     </Pressable>
   );
@@ -91,5 +105,5 @@ const styles = StyleSheet.create({
     overflow: 'hidden',
   },
   progress: { backgroundColor: '#8b0000' },
-  text: { flexShrink: 1, color: '#fff', fontFamily: font.BOLD, fontSize: 32 },
+  text: { flexShrink: 1, color: '#fff', fontFamily: font.BOLD, textAlign: 'center' },
 });

@@ -16,6 +16,7 @@ import { Layer } from '../ui/Layer';
 import { centeredRow, font, textBaseSize } from '../ui/styles';
 import { SvgUri } from '../ui/SvgUri';
 import { Touch } from '../ui/Touch';
+import { ROOM_BELOW } from './FloatButton';
 
 const targetOf = ({ emergencyAlert: { alert, events } }: State) => (alert ? events[alert]?.target : undefined) ?? '';
 
@@ -51,11 +52,10 @@ const Alert = () => {
   const target = useSelect(targetOf);
   const name = useSelect(senderName);
   const { width, height } = useWindowDimensions();
-  // Below the middle lies the talk button, which covers even this.
   const isLandscape = width > height;
 
   return (
-    <Layer style={[styles.layer, isLandscape && styles.high]} accessibilityLabel={t('emergencyAlert:title')}>
+    <Layer style={[styles.layer, height < ROOM_BELOW && styles.high]} accessibilityLabel={t('emergencyAlert:title')}>
       <View style={[styles.box, isLandscape && styles.wide]}>
         <View style={styles.texts}>
           <View style={styles.title}>

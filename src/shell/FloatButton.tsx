@@ -11,6 +11,8 @@ import { useHold } from './useHold';
 
 const BUTTON_SIZE = 140;
 const DRAG_HANDLE_SIZE = 20;
+/** In lower windows the button reaches the middle, and covers even alerts there: they have to stand on top. */
+export const ROOM_BELOW = 700;
 /** Around the grip; fingers need more than the eye. */
 const GRIP_AREA = 48;
 

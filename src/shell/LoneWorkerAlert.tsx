@@ -3,6 +3,7 @@ import { StyleSheet, Text, useWindowDimensions, View, type ViewStyle } from 'rea
 import { AppServices } from '../app/services/registry';
 import { IconButton } from '../ui/IconButton';
 import { btnBase, font, fullWidth } from '../ui/styles';
+import { ROOM_BELOW } from './FloatButton';
 import { STATUS_BAR_HEIGHT } from './StatusBar';
 
 const checkIn = () => void AppServices.LoneWorker.checkIn();
@@ -10,12 +11,12 @@ const checkIn = () => void AppServices.LoneWorker.checkIn();
 /** Asks a lone worker for a sign of life. It goes when the server has taken note of one. */
 export const LoneWorkerAlert = ({ vigilanceState }: { vigilanceState: string }) => {
   const { t } = useTranslation();
-  const { width, height } = useWindowDimensions();
+  const { height } = useWindowDimensions();
   const isOverdue = vigilanceState === 'no-response';
   const color = isOverdue ? '#fff' : '#000';
   const text = t(isOverdue ? 'mobile:loneWorkerRespOverdue' : 'mobile:loneWorkerRespRequired');
   return (
-    <View style={[styles.box, isOverdue && styles.overdue, width > height && styles.high]}>
+    <View style={[styles.box, isOverdue && styles.overdue, height < ROOM_BELOW && styles.high]}>
       <Text role="alert" style={[styles.text, { color }]}>
         {text}
       </Text>
@@ -36,7 +37,6 @@ const box = { zIndex: 999, padding: 15, backgroundColor: '#ffff00' } satisfies V
 const styles = StyleSheet.create({
   box,
   overdue: { ...fullWidth, top: STATUS_BAR_HEIGHT, bottom: 0, justifyContent: 'center', backgroundColor: '#ff0000' },
-  // The talk button lies lower.
   high: { justifyContent: 'flex-start' },
   text: { marginBottom: 10, fontFamily: font.BOLD, fontSize: 20, textAlign: 'center' },
   button: { ...btnBase, flex: 0, alignSelf: 'center', width: 200, paddingVertical: 12, borderWidth: 2 },
