@@ -1,6 +1,6 @@
 import * as SecureStore from 'expo-secure-store';
 import * as SQLite from 'expo-sqlite';
-import { cacheTables, NO_TABLE, noTable, type Row } from './databaseTypes';
+import { cacheTables, NO_TABLE, noTable, type Query, type Row } from './databaseTypes';
 import { randomBytes } from './random';
 import { createSerial } from './serial';
 
@@ -60,6 +60,20 @@ const insertRow = async (db: SQLite.SQLiteDatabase, table: string, row: Row) => 
 
 const withoutNulls = (row: Row): Row => Object.fromEntries(Object.entries(row).filter(([, value]) => value !== null));
 
+const query: Query = (distinct, table, columns, selection, selectionArgs, groupBy, having, orderBy, limit) =>
+  withTable(table, async (db) => {
+    const clauses = [
+      `SELECT ${distinct ? 'DISTINCT ' : ''}${(columns ?? ['*']).join(', ')} FROM ${quoted(table)}`,
+      selection && `WHERE ${selection}`,
+      groupBy && `GROUP BY ${groupBy}`,
+      having && `HAVING ${having}`,
+      orderBy && `ORDER BY ${orderBy}`,
+      limit && `LIMIT ${limit}`,
+    ];
+    const rows = await db.getAllAsync<Row>(clauses.filter(Boolean).join(' '), selectionArgs ?? []);
+    return rows.map(withoutNulls);
+  });
+
 /** One encrypted database at a time. */
 export const DatabaseModule = {
   NO_TABLE,
@@ -95,29 +109,7 @@ export const DatabaseModule = {
       await db.runAsync(`DELETE FROM ${quoted(table)} WHERE ${where}`, args);
     }),
 
-  query: (
-    distinct: boolean,
-    table: string,
-    columns?: string[] | null,
-    selection?: string | null,
-    selectionArgs?: (string | number)[] | null,
-    groupBy?: string | null,
-    having?: string | null,
-    orderBy?: string | null,
-    limit?: string | null,
-  ): Promise<Row[]> =>
-    withTable(table, async (db) => {
-      const clauses = [
-        `SELECT ${distinct ? 'DISTINCT ' : ''}${(columns ?? ['*']).join(', ')} FROM ${quoted(table)}`,
-        selection && `WHERE ${selection}`,
-        groupBy && `GROUP BY ${groupBy}`,
-        having && `HAVING ${having}`,
-        orderBy && `ORDER BY ${orderBy}`,
-        limit && `LIMIT ${limit}`,
-      ];
-      const rows = await db.getAllAsync<Row>(clauses.filter(Boolean).join(' '), selectionArgs ?? []);
-      return rows.map(withoutNulls);
-    }),
+  query,
 
   insertRow: (table: string, row: Row): Promise<void> => withTable(table, (db) => insertRow(db, table, row)),
 

@@ -1,5 +1,5 @@
 import { openDB, type DBSchema, type IDBPDatabase } from 'idb';
-import { cacheTables, NO_TABLE, noTable, type Row } from './databaseTypes';
+import { cacheTables, NO_TABLE, noTable, type Query, type Row } from './databaseTypes';
 import { createSerial } from './serial';
 
 interface Entry {
@@ -95,6 +95,17 @@ const insert = (table: string, rows: Row[]): Promise<void> =>
 
 const rowsOf = (table: string) => IDBKeyRange.bound([table], [table, []]);
 
+const query: Query = (distinct, table, columns, selection, selectionArgs, groupBy, having, orderBy, limit) =>
+  withTable(table, async (at, counted) => {
+    if (selection || groupBy || having || (orderBy && orderBy !== 'id')) throw new Error('The browser database has no such query');
+    const most = limit ? Number(limit) : undefined;
+    // Counted ids lie in their order; the fingerprints of others do not.
+    const entries = await at.db.getAll('rows', rowsOf(table), counted ? most : undefined);
+    const rows = await Promise.all(entries.map((entry) => unseal(at, entry)));
+    if (orderBy && !counted) rows.sort((a, b) => (String(a.id) < String(b.id) ? -1 : 1));
+    return rows.slice(0, most);
+  });
+
 /** One encrypted database at a time: a small table store over IndexedDB, for the few queries that the app makes. */
 export const DatabaseModule = {
   NO_TABLE,
@@ -138,26 +149,7 @@ export const DatabaseModule = {
       await at.db.delete('rows', [table, await keyOf(at, counted, args[0])]);
     }),
 
-  query: (
-    distinct: boolean,
-    table: string,
-    columns?: string[] | null,
-    selection?: string | null,
-    selectionArgs?: (string | number)[] | null,
-    groupBy?: string | null,
-    having?: string | null,
-    orderBy?: string | null,
-    limit?: string | null,
-  ): Promise<Row[]> =>
-    withTable(table, async (at, counted) => {
-      if (selection || groupBy || having || (orderBy && orderBy !== 'id')) throw new Error('The browser database has no such query');
-      const most = limit ? Number(limit) : undefined;
-      // Counted ids lie in their order; the fingerprints of others do not.
-      const entries = await at.db.getAll('rows', rowsOf(table), counted ? most : undefined);
-      const rows = await Promise.all(entries.map((entry) => unseal(at, entry)));
-      if (orderBy && !counted) rows.sort((a, b) => (String(a.id) < String(b.id) ? -1 : 1));
-      return rows.slice(0, most);
-    }),
+  query,
 
   insertRow: (table: string, row: Row): Promise<void> => insert(table, [row]),
   insertRows: insert,

@@ -7,3 +7,16 @@ export const noTable = (table: string) => Object.assign(new Error(`There is no t
 
 /** These hold copies of what the server has; all others hold what only this device knows. */
 export const cacheTables = ['file', 'whiteboards'];
+
+/** Arguments that a caller does not need are left empty. */
+export type Query = (
+  distinct: boolean,
+  table: string,
+  columns?: string[] | null,
+  selection?: string | null,
+  selectionArgs?: (string | number)[] | null,
+  groupBy?: string | null,
+  having?: string | null,
+  orderBy?: string | null,
+  limit?: string | null,
+) => Promise<Row[]>;
