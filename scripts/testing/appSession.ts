@@ -10,7 +10,7 @@ import { updateMyResource } from '../../src/net/location/resources';
 import { loginRequestItems } from '../../src/net/rest/itemQuery';
 import { AuthApi } from '../../src/net/rest/sessionApi';
 import { configureListeners } from '../../src/net/xmpp/listeners';
-import { xmppConnect } from '../../src/net/xmpp/client';
+import { xmppClose, XmppClient, xmppConnect } from '../../src/net/xmpp/client';
 import type { TestServer } from './server';
 
 const { dispatch, getState } = AppStore;
@@ -41,6 +41,11 @@ export const signInApp = async ({ address }: TestServer, username: string) => {
       const { defaultDept } = getState();
       dispatch(updateMyResource({ id, resource: { full_jid: id, presence: 'online', dept: defaultDept } }));
     },
+    disconnect: () =>
+      new Promise<void>((resolve) => {
+        XmppClient.onDisconnected(resolve);
+        if (!xmppClose()) resolve();
+      }),
   };
 };
 

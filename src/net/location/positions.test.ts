@@ -8,7 +8,6 @@ import { dialogs } from '../../platform/overlays';
 import { Permissions } from '../../platform/permissions';
 import { LocalDatabase } from '../database';
 import { Subscriptions } from '../subscriptions';
-import { xmppClose } from '../xmpp/client';
 import { checkTrackingMode, setTrackingMode } from './tracking';
 
 const { dispatch, getState } = AppStore;
@@ -36,7 +35,7 @@ beforeAll(async () => {
 });
 afterAll(async () => {
   await setTrackingMode(TRACKING_MANUAL);
-  xmppClose();
+  await carol.disconnect();
   await server.stop();
 });
 beforeEach(() => jest.clearAllMocks());
@@ -107,7 +106,7 @@ test('a position that is set by hand on another screen stops the phone from repo
 
 test('without a connection positions wait', async () => {
   await setTrackingMode(TRACKING_AUTO);
-  xmppClose();
+  await carol.disconnect();
   walk(4.5);
   const waiting = await until(() => LocalDatabase.getTable('uploadItems').next());
   expect(JSON.parse(waiting.value!).payload).toMatchObject({ full_jid: carol.id, locations: [{ lon: 4.5 }], historical: true });

@@ -191,6 +191,11 @@ export const xmppClose = () => {
   return true;
 };
 
+/** Ends the session at once: for who cannot wait until the socket has closed. */
+export const xmppEnd = () => {
+  if (connection) giveUp();
+};
+
 export const requestServerTime = () => {
   timeRequested = Date.now();
   send(stanzas.time(store().settings.domain ?? ''));

@@ -6,7 +6,6 @@ import { pick } from '../../app/utils';
 import { AppStore } from '../../app/store/store';
 import { TaskManager } from '../../app/tasks/taskManager';
 import { DOMParser } from '../../app/xml';
-import { xmppClose } from './client';
 import { handleFrame } from './frames';
 import { registerSitrepLoader } from './listeners';
 import { deliverPushes } from './pushes';
@@ -29,18 +28,19 @@ const drawing = (id: string, inside = '') =>
 const position = (device: string, fields: string) => `<item id="loc:${device}"><geoloc>${fields}</geoloc></item>`;
 
 let server: TestServer;
+let alice: Awaited<ReturnType<typeof signInApp>>;
 let sitrep: string | undefined;
 
 const parse = (frame: string) => handleFrame(new DOMParser().parseFromString(frame), 'localhost', 0);
 
 beforeAll(async () => {
   server = await startServer();
-  const alice = await signInApp(server, 'alice');
+  alice = await signInApp(server, 'alice');
   await alice.connect();
   registerSitrepLoader((jid) => async () => void (sitrep = jid));
 });
 afterAll(async () => {
-  xmppClose();
+  await alice.disconnect();
   await server.stop();
 });
 

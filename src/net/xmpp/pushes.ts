@@ -4,7 +4,6 @@ import type { NodeId, ObjectRecord } from '../../app/objects/types';
 import type { ExternalIntegration } from '../../app/session';
 import type { ResourceUpdate } from '../../app/resources';
 import type { IncomingAffiliate, QuickText, SetKind, SetRecord } from '../../app/sets/types';
-import { debounce } from '../../app/utils';
 import type { AnnotationFeature } from '../../mapmodel/feature';
 import { CrashReporter } from '../../platform/crash';
 
@@ -34,11 +33,11 @@ type Listeners = { [K in keyof Pushes]: (pushes: Pushes[K][]) => void };
 type Waiting = { [K in keyof Pushes]?: Pushes[K][] };
 
 const MOMENT = 50;
-const LONGEST = 250;
 
 let listeners: Partial<Listeners> = {};
 let waiting: Waiting = {};
 let current = sameLogin();
+let timer: ReturnType<typeof setTimeout> | undefined;
 
 /** The listeners are told in the order of this table: who knows a set can make sense of its members. */
 export const listenToPushes = (given: Listeners) => {
@@ -56,10 +55,10 @@ const deliver = <K extends keyof Pushes>(kind: K, pushes?: Pushes[K][]) => {
 export const deliverPushes = () => {
   const pushes = waiting;
   waiting = {};
+  clearTimeout(timer);
+  timer = undefined;
   if (current()) for (const kind of Object.keys(listeners) as (keyof Pushes)[]) deliver(kind, pushes[kind]);
 };
-
-const deliverSoon = debounce(deliverPushes, MOMENT, { maxWait: LONGEST });
 
 /** Hands on what has been pushed, together with what else comes within a moment: a burst becomes one store change. */
 export const push = <K extends keyof Pushes>(kind: K, pushed: Pushes[K]) => {
@@ -68,5 +67,5 @@ export const push = <K extends keyof Pushes>(kind: K, pushed: Pushes[K]) => {
   const pushes: Pushes[K][] = waiting[kind] ?? [];
   pushes.push(pushed);
   waiting[kind] = pushes as Waiting[K];
-  deliverSoon();
+  timer ??= setTimeout(deliverPushes, MOMENT);
 };

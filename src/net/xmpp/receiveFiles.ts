@@ -4,7 +4,7 @@ import { bareJid } from '../../app/jid';
 import { createNotification, NOTIFICATION_NEW_FILE } from '../../app/notifications';
 import { QM_FOLDER } from '../../app/objectTypes';
 import { updateFolderContents, updateObjects } from '../../app/objects/actions';
-import { setNotificationCursor, type NodeId, type ObjectMap, type ObjectRecord } from '../../app/objects/slices';
+import { setNotificationCursor, type NodeId, type ObjectRecord } from '../../app/objects/slices';
 import { indexedObjects, type ObjectIndex } from '../../app/selectors';
 import type { State, Thunk } from '../../app/store/access';
 import { CrashReporter } from '../../platform/crash';
@@ -19,17 +19,19 @@ const readNode = (node: string) => {
 
 type Pushed = { node: string; object: ObjectRecord };
 
-/** Set → the places where somebody else has put a file that was not there before. */
-const findNews = (pushed: Iterable<Pushed>, known: ObjectIndex['nodeId'], state: State) => {
-  const { nodeId: places } = indexedObjects(state);
+/** Set → the places where somebody else has put a file that was not there before. `known` is the index from then. */
+const findNews = (pushed: Pushed[], gone: Set<NodeId>, known: ObjectIndex['nodeId'], { me, permissions }: State) => {
+  const given = new Map(pushed.flatMap(({ object }) => (object.nodes ?? []).map(({ nodeId }) => [nodeId, object])));
+  const isBin = (folder: NodeId) => (given.get(folder) ?? known[folder])?.is_recycle_bin;
   const news: Record<string, NodeId[]> = {};
   for (const { node, object } of pushed) {
     const { kind, setJid, container } = readNode(node);
-    if (kind === 'dept' || container === 'archive' || bareJid(object.modified_by ?? '') === state.me) continue;
+    if (kind === 'dept' || container === 'archive' || bareJid(object.modified_by ?? '') === me) continue;
     for (const { nodeId, owner, tree_path: path } of object.nodes ?? []) {
-      const mayView = 'objects.view_container' in (state.permissions[owner]?.share ?? {});
-      const isNew = nodeId in places && !(nodeId in known) && !path.some((folder) => places[folder]?.is_recycle_bin);
-      if (mayView && isNew) (news[owner] ??= []).push(...(owner === setJid ? [nodeId] : []));
+      const mayView = 'objects.view_container' in (permissions[owner]?.share ?? {});
+      if (!mayView || nodeId in known || gone.has(nodeId) || path.some(isBin)) continue;
+      const nodes = (news[owner] ??= []);
+      if (owner === setJid) nodes.push(nodeId);
     }
   }
   return news;
@@ -51,27 +53,25 @@ const announce =
 export const receiveFiles =
   (pushes: Pushes['file'][]): Thunk =>
   (dispatch, getState) => {
-    const pushed = new Map<string, Pushed>();
+    const latest = new Map<string, Pushed>();
     const gone = new Set<NodeId>();
     for (const push of pushes) {
       if ('retracted' in push) push.retracted.forEach((nodeId) => gone.add(nodeId));
       else {
-        pushed.set(push.object.jid, push);
+        latest.set(push.object.jid, push);
         push.object.nodes?.forEach(({ nodeId }) => gone.delete(nodeId));
       }
     }
+    const pushed = [...latest.values()];
 
     const { newFiles } = getState();
     const known = indexedObjects(getState()).nodeId;
-    if (pushed.size > 0) {
-      const objects: ObjectMap = Object.fromEntries([...pushed].map(([jid, { object }]) => [jid, object]));
-      dispatch(updateObjects(objects));
-    }
+    if (pushed.length > 0) dispatch(updateObjects(Object.fromEntries(pushed.map(({ object }) => [object.jid, object]))));
     if (gone.size > 0) dispatch(retractNodes([...gone]));
-    dispatch(announce(findNews(pushed.values(), known, getState()), newFiles));
+    dispatch(announce(findNews(pushed, gone, known, getState()), newFiles));
 
     const folders = new Map<string, ObjectRecord[]>();
-    for (const { node, object } of pushed.values()) {
+    for (const { node, object } of pushed) {
       if (object.type === QM_FOLDER) folders.set(node, [...(folders.get(node) ?? []), object]);
     }
     for (const [node, objects] of folders) {
