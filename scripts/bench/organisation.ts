@@ -19,7 +19,8 @@ const storeLogIn = (reply: LoginItemsReply) => {
 };
 
 type Parsed = { [A in keyof Answers]: any };
-const parse = (answers: Answers) => Object.fromEntries(Object.entries(answers).map(([name, text]) => [name, JSON.parse(text)])) as Parsed;
+export const parse = (answers: Answers) =>
+  Object.fromEntries(Object.entries(answers).map(([name, text]) => [name, JSON.parse(text)])) as Parsed;
 
 /** Brings the organisation into the empty store, as a log-in does. */
 export const fillStore = ({ logIn, roster, members, files }: Parsed) => {
@@ -42,7 +43,7 @@ export const organisation: Measurement = (answers) => {
   const promote = () => {
     isManager = !isManager;
     const affiliation = isManager ? 'manager' : 'member';
-    return { setJid: 'd1@agency.localhost', affiliations: [{ jid: 'user7@localhost', affiliation }] };
+    return { setJid: 'd1@agency.localhost', affiliations: [{ jid: 'p7@localhost', affiliation }] };
   };
   const pushing = median(repeat(() => time((push) => dispatch(updateAffiliations(push)), promote), 99));
 

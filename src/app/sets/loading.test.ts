@@ -2,15 +2,18 @@ import { signInApp, until } from '../../../scripts/testing/appSession';
 import { startServer, type TestServer } from '../../../scripts/testing/server';
 import { nextLogin } from '../loginNumber';
 import { updateObjects } from '../objects/actions';
-import { LOAD_PENDING, setLoadingObjects } from '../objects/slices';
+import { LOAD_COMPLETED, LOAD_PENDING, setLoadingObjects } from '../objects/slices';
 import type { ObjectRecord } from '../objects/types';
+import { toasts } from '../../platform/overlays';
+import { indexedObjects, myGroups } from '../selectors';
 import { AppStore } from '../store/store';
-import { fetchAffiliations, fetchGroupData } from './loading';
+import { fetchAffiliations, fetchGroupData, getOtherGroups } from './loading';
+import { updateDept } from './organisation';
 import { SerialQueue } from './serialQueue';
 import { syncUsers } from './sync';
 
 const { dispatch, getState } = AppStore;
-const ALPHA = 'g1@group.localhost';
+const [ALPHA, DEPT] = ['g1@group.localhost', 'd1@agency.localhost'];
 
 let server: TestServer;
 
@@ -49,6 +52,31 @@ test('who and what went while I was away is gone after the return, and the rest 
   expect(members()).toContain('bob@localhost');
   expect(members()).not.toContain('grace@localhost');
   expect(Object.keys(getState().objects).sort()).toEqual([...loaded, 'upload'].sort());
+});
+
+test('the groups of my department that I am not in are listed by name', async () => {
+  await dispatch(getOtherGroups(myGroups(getState()), DEPT, true));
+  const names = getState().otherGroups.data.map(({ name }) => name);
+  expect(names).toEqual(expect.arrayContaining(['Charlie Team', 'Dive Team']));
+  expect(names).not.toContain('Alpha Team');
+  expect(names).toEqual([...names].sort());
+});
+
+test('a new department brings its roster and its archive, and an answer that fails leaves the screen free', async () => {
+  await updateDept(dispatch, getState, DEPT);
+  const { affiliations, loadingSpinner, activeGroups } = await until(
+    (state) => state.objectsLoading[`${DEPT}/archive`] === LOAD_COMPLETED && state,
+  );
+  expect(affiliations[DEPT].map(({ member }) => member)).toContain('henry@localhost');
+  expect([loadingSpinner, activeGroups]).toEqual([false, ['alice@localhost']]);
+  const { archiveNodeId } = getState().depts[DEPT];
+  const archive = indexedObjects(getState()).rootNodeId[archiveNodeId!];
+  expect(archive.every(({ permissions = {} }) => 'objects.view_object' in permissions)).toBe(true);
+
+  await server.control('spoil', { path: '/api/requestItems', status: 500 });
+  await updateDept(dispatch, getState, DEPT);
+  expect(toasts.entries().at(-1)?.value).toBe('Sorry, something went wrong.');
+  expect(getState().loadingSpinner).toBe(false);
 });
 
 test('what was asked for before a log-out changes nothing after it', async () => {
