@@ -35,7 +35,7 @@ export const deadReckon = (fullJid: string, [lon, lat]: [number, number]) => {
 export const clearLocation = (fullJid: string) => publishLocation({ full_jid: fullJid, timestamp: now() });
 
 /** Tells where this device is when that is no news of the device itself. Nobody waits for the answer. */
-export const reportOwnLocation = async (record: LocationRecord & { batteryIsCharging: boolean; batteryPercent: number }) => {
+export const reportOwnLocation = async (record: LocationRecord & { batteryIsCharging?: boolean; batteryPercent?: number }) => {
   const headers = { Accept: 'application/json', 'Content-Type': 'application/json' };
   await fetchWrapper(buildEndpoint(ApiEndpoints.LOCATION_OWN), post(undefined, { headers, body: JSON.stringify(record) })).catch(
     () => undefined,

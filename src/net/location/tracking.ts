@@ -40,8 +40,8 @@ export const sendOwnLocation = async (fullJid: string, record: LocationRecord, q
 };
 
 const batteryFields = async () => {
-  const { isCharging, percent } = await getBattery();
-  return { batteryIsCharging: isCharging, batteryPercent: percent };
+  const battery = await getBattery().catch(() => undefined);
+  return battery && { batteryIsCharging: battery.isCharging, batteryPercent: battery.percent };
 };
 
 /** The device has found out where it is. */
@@ -56,18 +56,15 @@ const handleLocation = async ({ lon, lat, bearing, speed, accuracy, altitude }: 
 };
 
 /** What the user is told before the system asks, once for each account. */
-const questions = () => [
-  { permission: Permissions.ACCESS_FINE_LOCATION, title: 'common:labels:location', text: 'common:msg:location' },
-  ...(androidApiLevel >= 29
-    ? [
-        {
-          permission: Permissions.ACCESS_BACKGROUND_LOCATION,
-          title: 'common:labels:backgroundLocation',
-          text: 'common:msg:backgroundLocation',
-        },
-      ]
-    : []),
-];
+const QUESTIONS = [
+  { permission: Permissions.ACCESS_FINE_LOCATION, since: 0, title: 'common:labels:location', text: 'common:msg:location' },
+  {
+    permission: Permissions.ACCESS_BACKGROUND_LOCATION,
+    since: 29,
+    title: 'common:labels:backgroundLocation',
+    text: 'common:msg:backgroundLocation',
+  },
+].filter(({ since }) => androidApiLevel >= since);
 
 const agrees = (title: string, text: string) =>
   new Promise<boolean>((answer) => {
@@ -79,10 +76,13 @@ const agrees = (title: string, text: string) =>
   });
 
 const askForPermissions = async () => {
-  for (const { permission, title, text } of questions()) {
-    if ((await settings().get(permission)) || (await checkPermission(permission)) === 'granted') continue;
+  for (const { permission, title, text } of QUESTIONS) {
+    const asked = await settings()
+      .get(permission)
+      .catch(() => undefined);
+    if (asked || (await checkPermission(permission)) === 'granted') continue;
     const answer = agrees(title, text);
-    await settings().set(permission, true);
+    settings().set(permission, true).catch(CrashReporter.report);
     if (await answer) await requestPermission(permission);
   }
 };
@@ -148,7 +148,11 @@ const applyMode = async (mode: TrackingMode, isWanted: () => boolean, isChosen: 
   } else {
     stopLocationTracking();
     const mine = myFullJid(state());
-    if (mode === TRACKING_INCOGNITO && state().resources[mine]) void clearLocation(mine);
+    if (mode === TRACKING_INCOGNITO && state().resources[mine]) {
+      // At once: when the server withdraws it, that must not look like a wish from another screen.
+      dispatch({ type: 'CLEAR_LOCATION', id: mine });
+      void clearLocation(mine);
+    }
   }
   dispatch({ type: 'SET_TACTICAL_MODE', mode: isFast });
   if (!isChosen) return;
