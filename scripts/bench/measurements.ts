@@ -1,5 +1,6 @@
+import { content } from './content';
 import type { Measurement } from './measure';
 import { organisation } from './organisation';
 
 /** Each measures one part of the app, in a file of its own. */
-export const MEASUREMENTS: Measurement[] = [organisation];
+export const MEASUREMENTS: Measurement[] = [organisation, content];

@@ -27,19 +27,26 @@ const add = (lists: Lists, key: NodeId, entry: ObjectEntry) => {
 const NOTHING: ObjectIndex = { nodeId: {}, parentNodeId: {}, rootNodeId: {} };
 
 /** The objects that are new, changed or gone, or lie in a container whose set has changed, in the order of the store. */
-const findChanges = (old: ObjectMap, next: ObjectMap, moved: Set<string>) => {
+const findChanges = (old: ObjectMap, oldSize: number, next: ObjectMap, moved: Set<string>) => {
   const changed = new Set<string>();
-  for (const jid in next) if (next[jid] !== old[jid] || moved.has(jid)) changed.add(jid);
-  for (const jid in old) if (!(jid in next)) changed.add(jid);
-  return changed;
+  let [size, stayed] = [0, 0];
+  for (const jid in next) {
+    const before = old[jid];
+    size += 1;
+    if (before) stayed += 1;
+    if (next[jid] !== before || moved.has(jid)) changed.add(jid);
+  }
+  if (stayed < oldSize) for (const jid in old) if (!(jid in next)) changed.add(jid);
+  return { changed, size };
 };
 
-/** Takes the changed objects out of the lists that held them and puts their new entries in, in the order of the store. */
+/** Puts the new entries of changed objects into the lists, in the order of the store. */
 const updateLists = (
   old: Record<NodeId, ObjectEntry[]>,
   changed: Set<string>,
   left: Set<NodeId>,
   added: Lists,
+  isNew: (entry: ObjectEntry) => boolean,
   order: () => Map<string, number>,
 ) => {
   const next = { ...old };
@@ -50,7 +57,9 @@ const updateLists = (
   }
   for (const [key, entries] of added) {
     const kept = next[key];
-    next[key] = kept ? [...kept, ...entries].sort((a, b) => order().get(a.jid)! - order().get(b.jid)!) : entries;
+    next[key] = kept ? [...kept, ...entries] : entries;
+    // New objects are the last ones of the store anyway.
+    if (kept && !entries.every(isNew)) next[key].sort((a, b) => order().get(a.jid)! - order().get(b.jid)!);
   }
   return next;
 };
@@ -61,17 +70,17 @@ const updateLists = (
  */
 export const createObjectIndexer = () => {
   let objects: ObjectMap = {};
+  let size = 0;
   let roots: Roots = {};
   let index = NOTHING;
 
   const updated = (nextObjects: ObjectMap, nextRoots: Roots, changed: Set<string>): ObjectIndex => {
-    if (Object.keys(nextObjects).length === 0) return NOTHING;
     const nodeId = { ...index.nodeId };
-    const [oldParents, oldRoots] = [new Set<NodeId>(), new Set<NodeId>()];
+    const [gone, oldParents, oldRoots] = [new Set<NodeId>(), new Set<NodeId>(), new Set<NodeId>()];
     const [byParent, byRoot]: Lists[] = [new Map(), new Map()];
     for (const jid of changed) {
       for (const node of objects[jid]?.nodes ?? []) {
-        delete nodeId[node.nodeId];
+        gone.add(node.nodeId);
         oldParents.add(node.parentNodeId);
         oldRoots.add(rootOf(node));
       }
@@ -82,16 +91,20 @@ export const createObjectIndexer = () => {
         const root = rootOf(node);
         const entry: ObjectEntry = { ...object, ...node, rootNodeJid: nextRoots[root] };
         nodeId[node.nodeId] = entry;
+        gone.delete(node.nodeId);
         add(byParent, node.parentNodeId, entry);
         add(byRoot, root, entry);
       }
     }
+    // Only for those: a map from which something has been deleted is slow.
+    for (const id of gone) delete nodeId[id];
     let order: Map<string, number> | undefined;
     const ordered = () => (order ??= new Map(Object.keys(nextObjects).map((jid, place) => [jid, place])));
+    const isNew = ({ jid }: ObjectEntry) => !objects[jid];
     return {
       nodeId,
-      parentNodeId: updateLists(index.parentNodeId, changed, oldParents, byParent, ordered),
-      rootNodeId: updateLists(index.rootNodeId, changed, oldRoots, byRoot, ordered),
+      parentNodeId: updateLists(index.parentNodeId, changed, oldParents, byParent, isNew, ordered),
+      rootNodeId: updateLists(index.rootNodeId, changed, oldRoots, byRoot, isNew, ordered),
     };
   };
 
@@ -102,9 +115,10 @@ export const createObjectIndexer = () => {
         if (roots[id] !== nextRoots[id]) index.rootNodeId[id]?.forEach(({ jid }) => moved.add(jid));
       }
     }
-    const changed = findChanges(objects, nextObjects, moved);
-    if (changed.size > 0) index = updated(nextObjects, nextRoots, changed);
-    [objects, roots] = [nextObjects, nextRoots];
+    const { changed, size: nextSize } = findChanges(objects, size, nextObjects, moved);
+    if (nextSize === 0) index = NOTHING;
+    else if (changed.size > 0) index = updated(nextObjects, nextRoots, changed);
+    [objects, size, roots] = [nextObjects, nextSize, nextRoots];
     return index;
   };
 };
