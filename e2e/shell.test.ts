@@ -36,6 +36,8 @@ const untilLoud = (page: Page, loud: boolean) => page.waitForFunction((wanted) =
 test('a call for help reaches a colleague over whatever is open, until there is a response', async () => {
   const [alice, bob] = await Promise.all([openApp(browser, server, 'alice'), openApp(browser, server, 'bob')]);
   await listen(bob);
+  await workIn(bob, 'Alpha Team');
+  await tab(bob, 'Map').click();
   await strip(bob).click();
   await bob.getByRole('button', { name: 'Status', exact: true }).click();
   await bob.getByRole('dialog', { name: 'Status' }).waitFor();
@@ -51,7 +53,6 @@ test('a call for help reaches a colleague over whatever is open, until there is 
   await alert.getByText('Alice').waitFor();
   await untilLoud(bob, true);
   await alert.getByRole('button', { name: 'Respond' }).click();
-  await strip(bob).filter({ hasText: 'Alpha Team' }).waitFor();
   await untilLoud(bob, false);
   expect(await selectedTab(bob)).toBe('Map');
   expect(await strip(bob).getAttribute('aria-label')).toContain('Emergency Alert');

@@ -6,6 +6,7 @@ import { FileIcons } from '../../src/icons/files';
 import { MapToolIcons } from '../../src/icons/mapTools';
 import { originalBearingIcon, resourceMarkerIcon } from '../../src/icons/locationMarkers';
 import { marker } from '../../src/icons/marker';
+import { ShellIcons } from '../../src/icons/shell';
 import { TabIcons } from '../../src/icons/tabs';
 import { SvgUri } from '../../src/ui/SvgUri';
 
@@ -24,6 +25,7 @@ const sets: Record<string, Record<string, Factory>> = {
   CommonIcons,
   MapToolIcons,
   TabIcons,
+  ShellIcons,
   drawingToolIcons,
   markers: { marker, resourceMarkerIcon, originalBearingIcon },
 };

@@ -13,13 +13,8 @@ const faceRing = path(ring(100, 100, 95, 8));
 const word = letters('PTT', 79, 146, 16);
 
 /** The face of the talk button; its ring tells the state of the channel. */
-const talkButton = (...emblem: string[]) =>
-  icon(
-    uri,
-    box(200, 200),
-    ['#77bc85'],
-    (colour) => fill('#2e343b', face) + fill(colour, faceRing) + emblem.join('') + (emblem.length ? stroke('#ededed', 2, word) : ''),
-  );
+const talkButton = (emblem: string) =>
+  icon(uri, box(200, 200), ['#77bc85'], (colour) => fill('#2e343b', face) + fill(colour, faceRing) + emblem + stroke('#ededed', 2, word));
 
 export const ShellIcons = {
   softButton: single(markup, 30, 30, glyphs.gestureTapButton, QM_GREEN),
@@ -33,7 +28,6 @@ export const ShellIcons = {
   ),
 
   dragHandle: solid(uri, `${box(197, 197)} ${size(197, 197)}`, path(dots), '#5c6670'),
-  emptyButton: talkButton(),
   defaultButton: talkButton(fill('#fff', place(glyphs.radioHandheld, 60, 84, 70, 46))),
   zelloButton: talkButton(fill('#fff', place(glyphs.accountVoice, 84, 74, 58, 54))),
 };

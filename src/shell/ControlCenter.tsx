@@ -22,16 +22,19 @@ export const CombinedControlAndNotificationCenter = ({ isOpen, isLandscape, panH
   const theme = useSelect((state) => state.theme);
   const route = useSelect((state) => state.route);
   const isReady = useSelect((state) => !!activeWorkspace(state)?.type && state.authentication.status !== 'logged out');
-  const [modal, setModal] = useState({ kind: ModalKind.None, route });
+  const { alert, events } = useSelect((state) => state.emergencyAlert);
+  const [modal, setModal] = useState({ kind: ModalKind.None, route, events });
 
-  // Whoever is taken to another screen wants to see it.
+  // Whoever is taken somewhere, by the response to an emergency too, wants to see it: neither the panel nor its windows stay.
+  const isCurrent = modal.route === route && (!!alert || modal.events === events);
   const leave = useEffectEvent(() => void (isOpen && onClose()));
-  useEffect(() => leave(), [route, isReady]);
+  useEffect(() => leave(), [route, isReady, alert]);
 
   if (!isReady) return null;
+  const show = (kind: ModalKind) => setModal({ kind, route, events });
   const open = async (kind: ModalKind) => {
     await onClose();
-    setModal({ kind, route });
+    show(kind);
   };
   return (
     <View style={styles.panel}>
@@ -49,9 +52,9 @@ export const CombinedControlAndNotificationCenter = ({ isOpen, isLandscape, panH
       <CloseBar panHandlers={panHandlers} onClose={onClose} />
       <PulldownModal
         modal={modal.kind}
-        visible={modal.kind !== ModalKind.None && modal.route === route}
+        visible={isCurrent && modal.kind !== ModalKind.None}
         theme={theme}
-        onClose={() => setModal({ kind: ModalKind.None, route })}
+        onClose={() => show(ModalKind.None)}
       />
     </View>
   );

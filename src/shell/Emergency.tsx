@@ -83,7 +83,9 @@ export const Emergency = ({ onSent }: { onSent: () => unknown }) => {
     >
       <Animated.View style={[cover, styles.progress, { transform: [{ scaleX: progress }] }]} />
       {sign}
-      <Text style={[styles.text, { fontSize: fontSize(text, width) }]}>{text}</Text>
+      <Text maxFontSizeMultiplier={1} style={[styles.text, { fontSize: fontSize(text, width) }]}>
+        {text}
+      </Text>
       {sign}
     </Pressable>
   );

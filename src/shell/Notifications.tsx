@@ -102,10 +102,10 @@ export const Notifications = () => {
 
 const styles = StyleSheet.create({
   nothing: { marginVertical: 15, color: QM_WHITE, fontFamily: font.REGULAR, fontSize: 16, textAlign: 'center' },
-  card: { height: 95, margin: 10, borderRadius: 4, backgroundColor: 'hsla(250, 12%, 50%, 0.5)', overflow: 'hidden' },
-  header: { ...centeredRow, justifyContent: 'space-between', height: 36, paddingStart: 10, backgroundColor: 'hsl(250, 12%, 15%)' },
+  card: { minHeight: 95, margin: 10, borderRadius: 4, backgroundColor: 'hsla(250, 12%, 50%, 0.5)', overflow: 'hidden' },
+  header: { ...centeredRow, justifyContent: 'space-between', minHeight: 36, paddingStart: 10, backgroundColor: 'hsl(250, 12%, 15%)' },
   title: { flexShrink: 1, color: QM_LIGHT_GREEN, fontFamily: font.BOLD, fontSize: 17 },
-  body: { ...centeredRow, flex: 1, gap: 12, paddingHorizontal: 10 },
+  body: { ...centeredRow, flexGrow: 1, gap: 12, paddingHorizontal: 10 },
   file: { flex: 1, gap: 7 },
   name: { color: '#fff', fontFamily: font.REGULAR, fontSize: textBaseSize },
   track: { height: 6, borderRadius: 3, backgroundColor: '#fff', overflow: 'hidden' },

@@ -44,7 +44,7 @@ const broadcasterName = ({ pushToTalk, users, settings }: State) => {
 const Icon = ({ icon, size = 22 }: { icon: string; size?: number }) => <SvgUri width={size} height={size} svgXmlData={icon} />;
 
 const Label = ({ text, color }: { text?: string; color?: string }) => (
-  <Text numberOfLines={1} ellipsizeMode="middle" style={[styles.text, { color }]}>
+  <Text numberOfLines={1} ellipsizeMode="middle" maxFontSizeMultiplier={1.2} style={[styles.text, { color }]}>
     {text}
   </Text>
 );

@@ -1,4 +1,4 @@
-import { memo, useEffect, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Animated, Pressable, StyleSheet } from 'react-native';
 import { QM_GREEN, QM_ORANGE } from '../app/colors';
@@ -14,7 +14,7 @@ const MOVE_MS = 100;
 
 type Properties = { tab: Tab; onPressIn: () => void; onPress: () => void; onLongPress: () => void };
 
-export const TabBarButton = memo(({ tab, ...touch }: Properties) => {
+export const TabBarButton = ({ tab, ...touch }: Properties) => {
   const { t } = useTranslation();
   const selected = useSelect((state) => isSelected(state, tab.route));
   const highlighted = useSelect((state) => isHighlighted(state, tab.route));
@@ -44,8 +44,7 @@ export const TabBarButton = memo(({ tab, ...touch }: Properties) => {
       </Animated.View>
     </Pressable>
   );
-});
-TabBarButton.displayName = 'TabBarButton';
+};
 
 const styles = StyleSheet.create({
   slot: { flex: 1, minWidth: '20%', height: TAB_BAR_HEIGHT, overflow: 'hidden' },
