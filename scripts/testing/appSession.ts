@@ -54,6 +54,7 @@ export const until = async <T>(find: (state: State) => T | Promise<T>) => {
   for (;;) {
     const found = await find(getState());
     if (found) return found;
-    await sleep(5);
+    // A test that has failed must not keep the others from ending.
+    await sleep(5, undefined, { ref: false });
   }
 };

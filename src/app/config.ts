@@ -4,6 +4,8 @@ import appJson from '../../app.json';
 export const AppConfig = {
   logging: { storeActions: false },
   features: { multiGroup: false },
+  /** Goes before the user's name in the push-to-talk password; the same for every app of a deployment. */
+  pttPasswordSalt: process.env.EXPO_PUBLIC_PTT_PASSWORD_SALT ?? '',
   client: {
     type: 'mobile',
     name: { android: 'qmandroid', ios: 'qmios' },

@@ -33,6 +33,7 @@ type Trails = Record<string, TrailPoint[]>;
 export type IntegrationResource = { retract?: boolean; [field: string]: any };
 
 type ResourceAction =
+  | { type: 'FORGET_LAST_ACCOUNT' }
   | { type: 'UPDATE_RESOURCE'; id: string; resource: Partial<ResourceRecord> }
   | { type: 'BATCH_UPDATE_RESOURCES'; resources: ResourceUpdate[] }
   | { type: 'CLEAR_LOCATION'; id: string }
@@ -111,6 +112,7 @@ export const locations = slice<Trails, ResourceAction>(
     UNSYNC_STATE: endAll,
     CLEAR_LOCATIONS: (current, { jid, byResource }) =>
       Object.fromEntries(Object.entries(current).filter(([id]) => (byResource ? id !== jid : !id.startsWith(`${jid}/`)))),
+    FORGET_LAST_ACCOUNT: empty,
   },
 );
 

@@ -27,6 +27,7 @@ type NewMessageAction =
   | { type: 'CLEAR_ALL_NEW_MESSAGES'; now: string };
 
 type ComposerAction =
+  | { type: 'FORGET_LAST_ACCOUNT' }
   | { type: 'SET_MESSAGE_DRAFT'; recipientId: string; draft: string }
   | { type: 'SET_PENDING_ATTACHMENT'; recipientId: string; attachment: PendingAttachment }
   | { type: 'UPDATE_PENDING_ATTACHMENT'; recipientId: string; attachmentId: string; attachment: Partial<PendingAttachment> }
@@ -93,7 +94,10 @@ export const newMessages = slice<Record<string, true>, NewMessageAction>(
 /** What has been typed for each recipient and not sent. */
 export const messageDrafts = slice<Record<string, string>, ComposerAction>(
   {},
-  { SET_MESSAGE_DRAFT: (current, { recipientId, draft }) => ({ ...current, [recipientId]: draft }) },
+  {
+    SET_MESSAGE_DRAFT: (current, { recipientId, draft }) => ({ ...current, [recipientId]: draft }),
+    FORGET_LAST_ACCOUNT: empty,
+  },
 );
 
 export const pendingAttachments = slice<Record<string, PendingAttachment[]>, ComposerAction>(

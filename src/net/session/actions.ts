@@ -5,6 +5,8 @@ export const loginComplete = () => ({ type: 'LOGIN_COMPLETE' });
 export const initialLoginComplete = () => ({ type: 'INITIAL_LOGIN_COMPLETE' });
 export const loginFailure = (error: unknown) => ({ type: 'LOGIN_FAILURE', error });
 export const setInitialLogin = (initialLogin: boolean) => ({ type: 'SET_INITIAL_LOGIN', initialLogin });
+/** What outlives a log-out stays with its account. */
+export const forgetLastAccount = () => ({ type: 'FORGET_LAST_ACCOUNT' });
 export const disconnected = () => ({ type: 'DISCONNECTED' });
 export const reconnecting = () => ({ type: 'RECONNECTING' });
 export const reconnectComplete = () => ({ type: 'RECONNECT_COMPLETE' });

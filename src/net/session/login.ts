@@ -9,8 +9,9 @@ import { uuid } from '../../app/utils';
 import { i18n } from '../../i18n';
 import { Alert } from '../../platform/alert';
 import { CrashReporter } from '../../platform/crash';
+import { ApiEndpoints } from '../rest/endpoints';
 import { AuthApi, type LoginPayload, type LoginResult } from '../rest/sessionApi';
-import { ServerRegistry } from '../rest/servers';
+import { buildEndpoint, ServerRegistry } from '../rest/servers';
 import { connecting, connectingAuthComplete, FirstLogin, passwordMemoryAllowed } from './actions';
 import { openAccount } from './credentials';
 import { LoginException, OutdatedServerFailure } from './loginErrors';
@@ -55,6 +56,7 @@ export const auth =
     await session.serverLogout;
     if (!isWanted()) return undefined;
     const { initialLogin, myResource, appVersion, osVersion } = getState();
+    const logOutPath = buildEndpoint(ApiEndpoints.LOG_OUT);
     let result: LoginResult;
     try {
       result = await askServer(credentials, { resource: myResource, appVersion, osVersion }, !initialLogin);
@@ -64,7 +66,7 @@ export const auth =
     }
     if (!isWanted()) {
       // Unless another log-in has begun to replace it, the server has to forget this session.
-      if (request.signal.aborted) session.serverLogout = AuthApi.logout();
+      if (request.signal.aborted) session.serverLogout = AuthApi.logout(logOutPath);
       return undefined;
     }
     if (result.capabilities.Incidents.Version !== INCIDENTS_VERSION) {
@@ -100,24 +102,20 @@ const configureDatabase =
 
 /**
  * Takes a user from the log-in view to the permission wizard. Completes with the account's name,
- * or with nothing when this log-in was overtaken by another one or by a log-out. `configureListeners` wires the pushes.
+ * or with nothing when this log-in was overtaken by another one or by a log-out.
  */
-export const login = (
-  credentials: LoginPayload,
-  callbacks: LoginCallbacks,
-  configureListeners: () => Thunk<Promise<void>>,
-): Thunk<Promise<string | undefined>> => {
+export const login = (credentials: LoginPayload, callbacks: LoginCallbacks): Thunk<Promise<string | undefined>> => {
   nextLogin();
-  Object.assign(session, { username: credentials.username ?? '', sessionActive: true, loginCallbacks: callbacks });
+  Object.assign(session, { username: credentials.username ?? '', sessionActive: true, storeSynced: false, loginCallbacks: callbacks });
   const isWanted = wanted();
 
   return async (dispatch) => {
     try {
       dispatch(connecting());
+      await session.serverLogout;
       await dispatch(getResource());
-      const result = await dispatch(auth(credentials));
+      const result = isWanted() ? await dispatch(auth(credentials)) : undefined;
       if (result) await dispatch(configureDatabase(session.username));
-      if (result && isWanted()) await dispatch(configureListeners());
       if (!result || !isWanted()) {
         if (!session.sessionActive) dispatch(setRoute('/login'));
         return undefined;

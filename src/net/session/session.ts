@@ -1,8 +1,6 @@
 import { state } from '../../app/store/access';
 import type { AuthState } from './credentials';
 
-export const ConnectState = { Disconnected: 0, Connecting: 1, Connected: 2 } as const;
-
 /** What the session asks of whoever keeps the credentials. */
 export type LoginCallbacks = {
   onDisconnect: () => void;
@@ -16,17 +14,17 @@ export type LoginCallbacks = {
 export const session = {
   /** A signed-in session is wanted: a socket that closes is opened again. */
   sessionActive: false,
-  loggingOut: false,
-  /** The XMPP client's callbacks are registered. */
-  listenersConfigured: false,
+  /** How often a socket has closed: what was begun before the last time is over. */
+  closings: 0,
+  /** The settings that the server keeps of this user have been laid over the store. */
+  storeSynced: false,
   justReconnected: true,
   reconnectTimer: undefined as ReturnType<typeof setTimeout> | undefined,
-  connectState: ConnectState.Disconnected as (typeof ConnectState)[keyof typeof ConnectState],
   username: '',
   xmppDomain: '',
   xmppToken: '',
   loginCallbacks: undefined as LoginCallbacks | undefined,
-  /** The server's part of the last log-out. A new log-in waits for it, or it would lose its new cookie. */
+  /** The last log-out. A new log-in waits for it, or it would lose its new cookie. */
   serverLogout: undefined as Promise<unknown> | undefined,
 };
 

@@ -1,0 +1,270 @@
+import { Config } from '../../app/deviceConfig';
+import { EmergencyAlertActions } from '../../app/emergencyAlert';
+import { sameLogin } from '../../app/loginNumber';
+import { setRoute } from '../../app/navigation';
+import { fetchArchiveData } from '../../app/objects/actions';
+import { setSettings as setPttSettings } from '../../app/pushToTalk';
+import { setAlias, TRACKING_AUTO, TRACKING_MANUAL, type ResourceRecord } from '../../app/resources';
+import { ROUTES } from '../../app/route';
+import { activeGroupSelector, myPrimaryResource } from '../../app/selectors';
+import { ServiceRegistry } from '../../app/services/registry';
+import { toggleActiveGroup } from '../../app/sets/actions';
+import { fetchActiveGroupData, fetchAffiliations } from '../../app/sets/loading';
+import { updateAffiliations } from '../../app/sets/membership';
+import { storeHistories, storeOrganisation } from '../../app/sets/organisation';
+import { requestMembers, storeMembers } from '../../app/sets/rosters';
+import { InviteActions, setDefaultSite, setMe, updateDepts, updateSites } from '../../app/sets/slices';
+import type { InviteMap, InviteRecord } from '../../app/sets/types';
+import { setSettings, syncStore } from '../../app/settings';
+import type { Settings } from '../../app/session';
+import { dispatch, state, type State, type Thunk } from '../../app/store/access';
+import { mapValues, pickBy } from '../../app/utils';
+import { setVigilanceState } from '../../app/vigilance';
+import { CrashReporter } from '../../platform/crash';
+import { Events } from '../../platform/events';
+import { ServiceManager } from '../../platform/service';
+import { LocalDatabase } from '../database';
+import { LocationUtils, type LocationRecord } from '../location/records';
+import { myFullJid, updateMyResource } from '../location/resources';
+import { sendOwnLocation, setTrackingMode } from '../location/tracking';
+import { processOfflineQueue } from '../queue/queue';
+import { LARGE_QUERY_TIMEOUT, loginRequestItems, type ItemQuery, type LoginItemsReply } from '../rest/itemQuery';
+import { SettingsApi } from '../rest/serverApi';
+import { requestServerTime, xmppConnect } from '../xmpp/client';
+import { connecting, forgetLastAccount, loginComplete, loginFailure, passwordMemoryAllowed, setInitialLogin } from './actions';
+import { hydrateStore } from './hydration';
+import { LoginException } from './loginErrors';
+import { fillGaps, noteGaps } from './missedMessages';
+import { announceNews } from './news';
+import { configurePushToTalk, mergeIntegrations } from './outsideServices';
+import { session } from './session';
+
+const settings = LocalDatabase.getTable('settings');
+
+/** The account that this run of the app has served last. */
+let lastMe: string | undefined;
+
+const startServices = async () => {
+  try {
+    await ServiceManager.startService();
+  } catch (error) {
+    const { code, message, stack } = error as { code?: string } & Error;
+    throw new LoginException(code ?? 'UNKNOWN_ERROR', message, stack);
+  }
+};
+
+/** What one person wrote and saw is not the next one's affair, even on the same phone. */
+const becomeMe = (jid: string) => {
+  if (lastMe && lastMe !== jid) dispatch(forgetLastAccount());
+  lastMe = jid;
+  dispatch(setMe(jid));
+};
+
+const createMyResource = () => {
+  const { resources, defaultDept } = state();
+  const id = myFullJid(state());
+  const resource = { ...resources[id], full_jid: id, timestamp: new Date().toISOString(), presence: 'online', dept: defaultDept };
+  dispatch(updateMyResource({ id, resource }));
+};
+
+/** An account that has settings of its own keeps them: the server's defaults come before them, at the first connect alone. */
+const storeSettings = ({ map_defaults_json: defaults, ...others }: Settings, isFirst: boolean) => {
+  dispatch(setSettings(isFirst ? { ...others, map_defaults_json: defaults } : others));
+  dispatch(others.panicButtonEnabled === true ? EmergencyAlertActions.enable() : EmergencyAlertActions.disable());
+};
+
+/** Invitations are pushed only while I am online: of those stored before, the ones not named any more have been withdrawn. */
+const storeInvites = (given: InviteMap, stored: InviteMap, isComplete: (target: string, invitee: string) => boolean) => {
+  const withdrawn = Object.entries(stored).flatMap(([targetId, invites]) =>
+    Object.keys(invites)
+      .filter((inviteeId) => isComplete(targetId, inviteeId) && !given[targetId]?.[inviteeId])
+      .map((inviteeId) => ({ targetId, inviteeId })),
+  );
+  const named = pickBy(given, (invites) => Object.keys(invites).length > 0);
+  if (withdrawn.length > 0) dispatch(InviteActions.delete(withdrawn));
+  if (Object.keys(named).length > 0) dispatch(InviteActions.add(named));
+};
+
+const storeMyInvites = (invites: Record<string, InviteRecord> | undefined, stored: InviteMap) => {
+  if (!invites) return;
+  const { me } = state();
+  const mine = mapValues(invites, (invite, jid) => ({ [me]: { ...invite, jid } }));
+  storeInvites(mine, stored, (_, invitee) => invitee === me);
+};
+
+const storeLoginItems = (reply: LoginItemsReply, { external_integrations }: Settings) => {
+  const { users, depts, query } = reply;
+  const { me, site } = query;
+  const { jid: dept, externalIntegrationsData } = me.defaultDept;
+  const integrations = mergeIntegrations(external_integrations, externalIntegrationsData);
+  if (state().passwordMemoryAllowed.site === true) {
+    dispatch(passwordMemoryAllowed({ depts: mapValues(depts, ({ allow_password_memory }) => !!allow_password_memory) }));
+  }
+  if (site) {
+    dispatch(setDefaultSite(site.jid));
+    dispatch(updateSites({ [site.jid]: { type: 'site', name: 'common:labels:siteResources', ...site } }));
+  }
+  dispatch(storeOrganisation({ ...reply, depts: { ...depts, [dept]: { ...depts[dept], external_integrations: integrations } } }));
+  dispatch(setAlias(users[me.jid]?.alias ?? ''));
+  return integrations;
+};
+
+/** My sets, each with how far its content has come. */
+const containersOf = ({ query: { me } }: LoginItemsReply) => {
+  const hasBroadcasts = state().capabilities.Chat?.Broadcasts?.Agency === true;
+  return [me, ...me['groups(mine)'], ...me['incidents(mine)'], ...((hasBroadcasts && me.depts) || [])];
+};
+
+/** Sets that are missing have let me go while I was away. */
+const leaveSets = (seen: Set<string>) => {
+  const { me, groups, incidents } = state();
+  for (const setJid of Object.keys({ ...groups, ...incidents })) {
+    if (seen.has(setJid)) continue;
+    dispatch(updateAffiliations({ setJid, affiliations: [{ affiliation: 'none', jid: me }] })).catch(CrashReporter.report);
+  }
+};
+
+const configureTrackingMode = async () => {
+  const current = sameLogin();
+  const saved = await settings.get('trackingMode');
+  // Earlier versions had one mode more.
+  if (current()) await setTrackingMode(!saved || saved === 'TRACKING_BATTERY_SAVE' ? TRACKING_AUTO : saved);
+};
+
+const setUpPushToTalk = async (integrations: ReturnType<typeof mergeIntegrations>, isWanted: () => boolean) => {
+  const [password, saved] = await Promise.all([settings.get<string>('password'), LocalDatabase.getPTTSettings()]);
+  if (!isWanted()) return;
+  if (saved) dispatch(setPttSettings(saved));
+  configurePushToTalk(session.username, password, integrations, saved?.enabled ?? state().pushToTalk.enabled);
+};
+
+const ownLocation = (resource: ResourceRecord, trackingMode: string): LocationRecord & { no_loc?: string } => {
+  const { timestamp, source, lat, lon, speed, bearing, altitude, isEmergency } = resource;
+  const accuracy = Number.isFinite(Number(resource.accuracy ?? NaN)) ? Number(resource.accuracy) : undefined;
+  const mode = source ? (resource.mode ?? (trackingMode === TRACKING_MANUAL ? 'manual' : 'auto')) : 'manual';
+  const record = { timestamp, mode, source: source ?? 'user', accuracy, altitude, lat, lon, speed, bearing, isEmergency };
+  return lat && lon ? record : { ...record, no_loc: 'True' };
+};
+
+/** The server may have forgotten where I am while I was away. */
+const sendMyResource = async () => {
+  const mine = myPrimaryResource(state());
+  if (!mine) return;
+  const record = ownLocation(mine, state().trackingMode);
+  if (LocationUtils.isValid(record)) await sendOwnLocation(mine.full_jid, record, false);
+};
+
+/** The members and invitations of my sets, and the roster of my department. */
+const membersQuery = ({ groups, incidents }: LoginItemsReply, dept: string): ItemQuery => {
+  const withInvites = state().capabilities.Groups?.Invites === true;
+  const terms: ItemQuery[string] = withInvites ? { affiliates: 1, invites: 1 } : { affiliates: 1 };
+  return { ...mapValues({ ...groups, ...incidents }, () => terms), [dept]: { affiliates: 1 } };
+};
+
+const loadShownData = () => {
+  const { route } = state();
+  const shows = (tab: string) => route.startsWith(tab);
+  if (shows(ROUTES.chat) || shows(ROUTES.maps) || shows(ROUTES.files)) {
+    dispatch(fetchActiveGroupData(shows(ROUTES.maps), shows(ROUTES.chat)));
+  } else if (shows(ROUTES.archive)) void dispatch(fetchArchiveData());
+};
+
+/** Ends a connect that nobody waits for any more: cancelled, logged out, or its socket has closed. */
+class Abandoned extends Error {}
+
+type Attempt = { isWanted: () => boolean };
+let running: Attempt | undefined;
+
+const begin = (): Attempt => {
+  const current = sameLogin();
+  const { closings } = session;
+  return { isWanted: () => current() && session.closings === closings && state().authentication.status !== 'disconnected' };
+};
+
+const fillStore = async (before: State, isWanted: () => boolean) => {
+  const isFirst = before.initialLogin;
+  const wait = async <T>(work: Promise<T>) => {
+    const result = await work;
+    if (!isWanted()) throw new Abandoned();
+    return result;
+  };
+
+  if (isFirst) {
+    becomeMe(`${session.username}@${session.xmppDomain}`);
+    await wait(startServices());
+  }
+  const knownChat = state().chat;
+  await wait(xmppConnect(session.username, session.xmppToken, session.xmppDomain, before.myResource));
+  createMyResource();
+
+  const knownInvites = state().invites;
+  const [serverSettings, reply] = await wait(Promise.all([SettingsApi.settings(), loginRequestItems()]));
+  storeSettings(serverSettings, isFirst);
+  const integrations = storeLoginItems(reply, serverSettings);
+  storeMyInvites(reply.query.me.invites, knownInvites);
+  configureTrackingMode().catch(CrashReporter.report);
+  if (isFirst) {
+    dispatch(toggleActiveGroup(state().me));
+    await wait(setUpPushToTalk(integrations, isWanted));
+  }
+
+  const containers = containersOf(reply);
+  dispatch(announceNews(containers, (await wait(LocalDatabase.getContainerState())) ?? {}));
+  noteGaps(containers, knownChat);
+  dispatch(storeHistories(containers));
+  leaveSets(new Set(containers.map(({ jid }) => jid)));
+
+  requestServerTime();
+  const { me, defaultDept } = state();
+  dispatch(setVigilanceState(reply.users[me]?.vigilanceState ?? null));
+  const storedInvites = state().invites;
+  const members = await wait(requestMembers(membersQuery(reply, defaultDept), LARGE_QUERY_TIMEOUT));
+  dispatch(storeMembers(members));
+  const answered = pickBy(
+    mapValues(members.query ?? {}, ({ invites }) => invites),
+    (invites) => !!invites,
+  ) as InviteMap;
+  storeInvites(answered, storedInvites, (target) => target in answered);
+  dispatch(updateDepts(pickBy(members.depts, (_, jid) => jid !== defaultDept)));
+
+  Events.emit('connected', true);
+  if (isFirst) dispatch(setInitialLogin(false));
+  else {
+    void dispatch(fetchAffiliations(activeGroupSelector(state()) ?? me));
+    sendMyResource().catch(CrashReporter.report);
+  }
+  // Once it has succeeded, what is changed here without a connection must not be undone.
+  if (!session.storeSynced) void dispatch(syncStore()).then((synced) => isWanted() && (session.storeSynced = synced));
+  await wait(dispatch(hydrateStore()));
+
+  loadShownData();
+  dispatch(loginComplete());
+  fillGaps().catch(CrashReporter.report);
+  void Config.set('username', session.username);
+  processOfflineQueue();
+  if (!isFirst) ServiceRegistry.Upload.start();
+};
+
+/**
+ * Makes a working session of a log-in. Completes with true when it stands, with false when it can be tried again, and with nothing
+ * while another attempt is under way. Fails with a `LoginException` when trying again is of no use.
+ */
+export const connect = (): Thunk<Promise<boolean | undefined>> => async () => {
+  if (running?.isWanted()) return undefined;
+  dispatch(connecting());
+  const mine = (running = begin());
+  try {
+    await fillStore(state(), mine.isWanted);
+    return true;
+  } catch (error) {
+    if (!mine.isWanted()) return false;
+    CrashReporter.report(error);
+    if (!(error instanceof LoginException)) return false;
+    session.sessionActive = false;
+    dispatch(loginFailure(error));
+    dispatch(setRoute('/login'));
+    throw error;
+  } finally {
+    if (running === mine) running = undefined;
+  }
+};

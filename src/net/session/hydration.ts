@@ -1,0 +1,58 @@
+import { Camera } from '../../app/camera';
+import { updateGeotagSettings } from '../../app/files/actions';
+import { setFileNameCount } from '../../app/files/slices';
+import { sameLogin } from '../../app/loginNumber';
+import { NotificationConfigActions } from '../../app/notificationConfig';
+import { myGroups } from '../../app/selectors';
+import { setGroupFilters } from '../../app/sets/slices';
+import type { State, Thunk } from '../../app/store/access';
+import { restoreWhiteboardView } from '../../app/whiteboards/slices';
+import { CrashReporter } from '../../platform/crash';
+import { LocalDatabase } from '../database';
+
+const settings = LocalDatabase.getTable('settings');
+const filterTable = LocalDatabase.getTable('filters');
+
+/** A set without a saved filter is shown with its groups, and a group is added to an incident that has none either. */
+export const completeFilters = (saved: Record<string, string[]>, state: State) => {
+  const filters = { ...saved };
+  const mine = Object.values(myGroups(state));
+  const groupsOf = (incident: string) => mine.filter((set) => set.incident === incident).map(({ jid }) => jid);
+  for (const { jid, incident } of mine) {
+    if (saved[jid]) continue;
+    const shown = [jid, ...groupsOf(jid)];
+    filters[jid] ??= shown;
+    if (incident) filters[incident] = filters[incident] ? [jid, ...filters[incident]] : [incident, ...shown];
+  }
+  filters[state.me] ??= [state.me];
+  return filters;
+};
+
+const getFilterSettings = (): Thunk<Promise<void>> => async (dispatch, getState) => {
+  const current = sameLogin();
+  const saved = await filterTable.getDict<string[]>();
+  if (!current()) return;
+  const filters = completeFilters(saved, getState());
+  const rows = Object.entries(filters).map(([id, list]) => ({ id, value: JSON.stringify(list) }));
+  filterTable.insert(rows).catch(CrashReporter.report);
+  dispatch(setGroupFilters(filters));
+};
+
+/** Brings back what this account has set on this device. */
+export const hydrateStore = (): Thunk<Promise<void>> => async (dispatch, getState) => {
+  const current = sameLogin();
+  const [views, notifications, geotag, camera, fileNameCount] = await Promise.all([
+    settings.get('whiteboardViews'),
+    settings.get('notifications'),
+    LocalDatabase.getGeotagSettings(),
+    LocalDatabase.getCameraSettings(),
+    settings.get('fileNameCount'),
+  ]);
+  if (!current()) return;
+  dispatch(restoreWhiteboardView(views ?? {}));
+  dispatch(NotificationConfigActions.update(notifications ?? getState().notificationConfig));
+  if (camera) dispatch(Camera.hydrate(camera));
+  dispatch(setFileNameCount(fileNameCount ?? 1));
+  await dispatch(updateGeotagSettings(geotag ?? 'hasLocationMapped'));
+  await dispatch(getFilterSettings());
+};

@@ -1,0 +1,57 @@
+import { addChatMessages } from '../../app/chat/actions';
+import type { Conversation } from '../../app/chat/slices';
+import { Message, readHistory, type MessageRecord } from '../../app/chat/message';
+import { sameLogin } from '../../app/loginNumber';
+import { dispatch, state, type State } from '../../app/store/access';
+import { requestItems, type QueryEntry } from '../rest/itemQuery';
+
+const PAGE = 10;
+
+/** Messages of a conversation are missing before this one. */
+type Gap = { jid: string; before: string };
+
+let gaps: Gap[] = [];
+let current = sameLogin();
+
+const versionOf = () => (state().settings.panicButtonEnabled ? Message.VERSION_EMERGENCY_PREFIX : undefined);
+const newest = (entry: QueryEntry): MessageRecord[] => {
+  const term = Object.keys(entry).find((key) => key.startsWith('chat'));
+  return term ? readHistory(versionOf(), entry[term]) : [];
+};
+
+/** The gap that a page leaves open: it is full and does not reach back to what the store holds. */
+const gapBefore = (jid: string, page: MessageRecord[], held: Conversation = {}): Gap[] => {
+  if (page.length < PAGE || page.some(({ id }) => held[id])) return [];
+  return [{ jid, before: String(Math.min(...page.map(({ id }) => Number(id)))) }];
+};
+
+/**
+ * A connect brings only the newest messages. This notes the conversations in which more was written while the phone was away:
+ * `before` is what the store held then, for messages are pushed as soon as the socket is open.
+ */
+export const noteGaps = (entries: QueryEntry[], before: State['chat']) => {
+  if (!current()) gaps = [];
+  current = sameLogin();
+  for (const entry of entries) {
+    const held = before[entry.jid] ?? {};
+    if (Object.values(held).some(({ pending }) => !pending)) gaps.push(...gapBefore(entry.jid, newest(entry), held));
+  }
+};
+
+/** Reads back, in all conversations at once, until every gap is closed. A lost connection leaves the rest to the next one. */
+export const fillGaps = async () => {
+  const isSame = current;
+  while (isSame() && gaps.length > 0) {
+    // Of several gaps in one conversation the latest comes first.
+    const asked = new Map([...gaps].sort((a, b) => Number(a.before) - Number(b.before)).map((gap) => [gap.jid, gap]));
+    const term = (gap: Gap) => `chat(number=${PAGE},seq=${gap.before})`;
+    const query = Object.fromEntries([...asked].map(([jid, gap]) => [jid, { [term(gap)]: 1 as const }]));
+    const reply = await requestItems(query);
+    if (!isSame()) return;
+    for (const [jid, gap] of asked) {
+      const page = readHistory(versionOf(), reply.query?.[jid]?.[term(gap)]);
+      gaps = gaps.filter((other) => other !== gap).concat(gapBefore(jid, page, state().chat[jid]));
+      if (page.length > 0) dispatch(addChatMessages(jid, page));
+    }
+  }
+};

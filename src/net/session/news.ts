@@ -1,0 +1,34 @@
+import { trackNewMessage } from '../../app/chat/slices';
+import { trackContainer } from '../../app/files/slices';
+import { LOAD_PENDING, setContainersState, setLoadingObjects, type ContainerState } from '../../app/objects/slices';
+import { newGroupNotification } from '../../app/sets/slices';
+import type { Thunk } from '../../app/store/access';
+import type { ContainerEntry } from '../rest/itemQuery';
+
+/** Times are texts of one form, so they compare as texts; what is missing is never older. */
+const isOlder = (seen?: string, changed?: string) => !!seen && !!changed && seen < changed;
+
+/** Marks what has come into my sets since this device last looked, and which files have to be loaded anew. */
+export const announceNews =
+  (containers: ContainerEntry[], stored: ContainerState): Thunk =>
+  (dispatch) => {
+    const now = new Date().toISOString();
+    const isFirstTime = Object.keys(stored).length === 0;
+    const cursors = { ...stored };
+    const toLoad: Record<string, number> = {};
+
+    for (const { jid, containerTimestamp, notificationTimestamps: { file, chat } = {} } of containers) {
+      const seen = stored[jid];
+      if (!seen) {
+        if (!isFirstTime) dispatch(newGroupNotification(jid));
+        cursors[jid] = { objects: now, objectNotifications: now, chatNotifications: now };
+        continue;
+      }
+      if (isOlder(seen.objects, containerTimestamp)) toLoad[jid] = LOAD_PENDING;
+      if (isOlder(seen.chatNotifications, chat)) dispatch(trackNewMessage(jid));
+      if (isOlder(seen.objectNotifications, file)) dispatch(trackContainer(jid));
+      else cursors[jid] = { ...seen, objectNotifications: now };
+    }
+    dispatch(setContainersState(cursors));
+    if (Object.keys(toLoad).length > 0) dispatch(setLoadingObjects(toLoad));
+  };
