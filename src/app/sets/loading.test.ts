@@ -64,9 +64,8 @@ test('the groups of my department that I am not in are listed by name', async ()
 
 test('a new department brings its roster and its archive, and an answer that fails leaves the screen free', async () => {
   await updateDept(dispatch, getState, DEPT);
-  const { affiliations, loadingSpinner, activeGroups } = await until(
-    (state) => state.objectsLoading[`${DEPT}/archive`] === LOAD_COMPLETED && state,
-  );
+  await until(({ objectsLoading }) => objectsLoading[`${DEPT}/archive`] === LOAD_COMPLETED);
+  const { affiliations, loadingSpinner, activeGroups } = getState();
   expect(affiliations[DEPT].map(({ member }) => member)).toContain('henry@localhost');
   expect([loadingSpinner, activeGroups]).toEqual([false, ['alice@localhost']]);
   const { archiveNodeId } = getState().depts[DEPT];

@@ -30,7 +30,7 @@ export const storeMembers =
   ({ users = {}, query = {} }: ItemQueryReply): Thunk =>
   (dispatch) => {
     const lists: IncomingAffiliates = {};
-    for (const { jid, affiliates } of Object.values(query)) if (affiliates) lists[jid] = affiliates;
+    for (const { jid, affiliates } of Object.values(query)) if (Array.isArray(affiliates)) lists[jid] = affiliates;
     dispatch(updateUsers(users));
     dispatch(setAffiliationsFetched(Object.keys(lists), true));
     dispatch(updateAffiliates(lists));
