@@ -39,10 +39,11 @@ export const fetchGroupData =
   (sets: Record<string, unknown>): Thunk<Promise<void>> =>
   async (dispatch, getState) => {
     const before = getState();
+    // A department has no share container, and asking for one would cost the others their files.
     const toLoad: SetMap = {};
     for (const jid of Object.keys(sets)) {
       const set = setByJid(before, jid);
-      if (set && before.objectsLoading[jid] !== LOAD_COMPLETED) toLoad[jid] = set;
+      if (set?.rootNodeId && before.objectsLoading[jid] !== LOAD_COMPLETED) toLoad[jid] = set;
     }
     const jids = Object.keys(toLoad);
     if (jids.length === 0) return;
