@@ -20,8 +20,11 @@ import type { Settings } from '../../app/session';
 import { dispatch, state, type State, type Thunk } from '../../app/store/access';
 import { mapValues, pickBy } from '../../app/utils';
 import { setVigilanceState } from '../../app/vigilance';
+import { AudioDeviceManager } from '../../platform/audioDevices';
+import { BluetoothManager } from '../../platform/bluetooth';
 import { CrashReporter } from '../../platform/crash';
 import { Events } from '../../platform/events';
+import { ScreenAwakeManager } from '../../platform/screenAwake';
 import { ServiceManager } from '../../platform/service';
 import { LocalDatabase } from '../database';
 import { LocationUtils, type LocationRecord } from '../location/records';
@@ -46,7 +49,14 @@ let lastMe: string | undefined;
 
 const startServices = async () => {
   try {
+    const [audio, buttons] = await Promise.all([
+      LocalDatabase.getTable('audioConfig').getDict(),
+      LocalDatabase.getTable('pttButtons').getDict(),
+    ]);
     await ServiceManager.startService();
+    await BluetoothManager.start(buttons);
+    await BluetoothManager.startSync();
+    await AudioDeviceManager.start(audio);
   } catch (error) {
     const { code, message, stack } = error as { code?: string } & Error;
     throw new LoginException(code ?? 'UNKNOWN_ERROR', message, stack);
@@ -203,6 +213,7 @@ const fillStore = async (before: State, isWanted: () => boolean) => {
   const integrations = storeLoginItems(reply, serverSettings);
   storeMyInvites(reply.query.me.invites, knownInvites);
   configureTrackingMode().catch(CrashReporter.report);
+  void ScreenAwakeManager.init();
   if (isFirst) {
     dispatch(toggleActiveGroup(state().me));
     await wait(setUpPushToTalk(integrations, isWanted));
