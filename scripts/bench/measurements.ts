@@ -1,6 +1,7 @@
 import { content } from './content';
 import type { Measurement } from './measure';
 import { organisation } from './organisation';
+import { pushes } from './pushes';
 
 /** Each measures one part of the app, in a file of its own. */
-export const MEASUREMENTS: Measurement[] = [organisation, content];
+export const MEASUREMENTS: Measurement[] = [organisation, content, pushes];

@@ -27,6 +27,7 @@ const WhiteboardBridge: SideEffectModule = {
     'UPDATE_WHITEBOARD_VIEW',
     'UPDATE_WHITEBOARD',
     'ADD_FEATURE',
+    'ADD_FEATURES',
     'REMOVE_FEATURE',
     'REMOVE_FEATURES',
     'RETRACT_NODES',

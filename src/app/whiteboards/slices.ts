@@ -34,6 +34,7 @@ export type FeatureLayer = { data: any; style: any; type: string };
 type WhiteboardAction =
   | { type: 'UPDATE_WHITEBOARD'; jid: string; whiteboard: Record<string, WhiteboardRecord>; force?: boolean }
   | { type: 'ADD_FEATURE'; jid: string; feature: AnnotationFeature }
+  | { type: 'ADD_FEATURES'; jid: string; features: Record<string, AnnotationFeature> }
   | { type: 'UPDATE_FEATURES'; jid: string; features: Record<string, AnnotationFeature> }
   | { type: 'REMOVE_FEATURE'; jid: string; id: string }
   | { type: 'REMOVE_FEATURES'; jid: string; features: string[] }
@@ -71,6 +72,7 @@ const withPictures = (current: Whiteboards, messages: MessageRecord[]) => {
 export const whiteboards = slice<Whiteboards, WhiteboardAction>({ isStamping: false } as Whiteboards, {
   UPDATE_WHITEBOARD: (current, { jid, whiteboard }) => ({ ...current, [jid]: { showLabels: true, ...current[jid], ...whiteboard[jid] } }),
   ADD_FEATURE: (current, { jid, feature }) => withFeatures(current, jid, { [feature.id]: feature }),
+  ADD_FEATURES: (current, { jid, features }) => withFeatures(current, jid, features),
   UPDATE_FEATURES: (current, { jid, features }) => withFeatures(current, jid, features),
   REMOVE_FEATURE: (current, { jid, id }) => withoutFeatures(current, jid, [id]),
   REMOVE_FEATURES: (current, { jid, features }) => withoutFeatures(current, jid, features),
@@ -109,6 +111,8 @@ const action = <A extends WhiteboardAction | ViewAction>(record: A) => record;
 export const updateWhiteboard = (jid: string, whiteboard: WhiteboardRecord = {}, force?: boolean) =>
   action({ type: 'UPDATE_WHITEBOARD', jid, whiteboard: { [jid]: whiteboard }, force });
 export const addFeature = ({ jid, feature }: { jid: string; feature: AnnotationFeature }) => action({ type: 'ADD_FEATURE', jid, feature });
+/** Those that have been pushed together. An open map is told of them as of single ones. */
+export const addFeatures = (jid: string, features: Record<string, AnnotationFeature>) => action({ type: 'ADD_FEATURES', jid, features });
 export const removeFeature = ({ jid, id }: { jid: string; id: string }) => action({ type: 'REMOVE_FEATURE', jid, id });
 export const toggleStamping = (isStamping?: boolean) => action({ type: 'TOGGLE_STAMPING', isStamping });
 

@@ -16,7 +16,8 @@ import { updateSettingsExtIntegration } from '../../app/settings';
 import { dispatch, state, type Thunk } from '../../app/store/access';
 import { TaskManager } from '../../app/tasks/taskManager';
 import { setVigilanceState } from '../../app/vigilance';
-import { addFeature, removeFeature } from '../../app/whiteboards/slices';
+import { addFeatures } from '../../app/whiteboards/slices';
+import type { AnnotationFeature } from '../../mapmodel/feature';
 import { CrashReporter } from '../../platform/crash';
 import { batchUpdateResources, myFullJid } from '../location/resources';
 import { forceLocationUpdate, setTrackingMode } from '../location/tracking';
@@ -59,6 +60,26 @@ const receiveResources = (pushes: Pushes['resource'][]) => {
   for (const id of retracted) dispatch(clearLocation(id));
 };
 
+const receiveDrawings = (drawings: Pushes['drawing'][]) => {
+  const added: Record<string, Record<string, AnnotationFeature>> = {};
+  const removed: Record<string, Set<string>> = {};
+  for (const drawing of drawings) {
+    const { jid } = drawing;
+    const [adds, removes] = [(added[jid] ??= {}), (removed[jid] ??= new Set())];
+    if ('removed' in drawing) {
+      delete adds[drawing.removed];
+      removes.add(drawing.removed);
+    } else {
+      adds[drawing.feature.id] = drawing.feature;
+      removes.delete(drawing.feature.id);
+    }
+  }
+  for (const jid of Object.keys(added)) {
+    if (Object.keys(added[jid]).length > 0) dispatch(addFeatures(jid, added[jid]));
+    if (removed[jid].size > 0) dispatch({ type: 'REMOVE_FEATURES', jid, features: [...removed[jid]] });
+  }
+};
+
 /** Brings everything that the server pushes into the store. */
 export const configureListeners = () =>
   listenToPushes({
@@ -70,11 +91,7 @@ export const configureListeners = () =>
       for (const jid of new Set(sitreps.map((sitrep) => sitrep.jid))) dispatch(getSitrep(jid)).catch(CrashReporter.report);
       for (const sitrep of sitreps) dispatch(removePendingFile(sitrep));
     },
-    drawing: (drawings) => {
-      for (const drawing of drawings) {
-        dispatch('removed' in drawing ? removeFeature({ jid: drawing.jid, id: drawing.removed }) : addFeature(drawing));
-      }
-    },
+    drawing: receiveDrawings,
     message: (messages) => dispatch(notifyMessages(messages)),
     quickTexts: (lists) => dispatch(setQuickTexts(state().defaultDept, lists.at(-1)!)),
     resource: receiveResources,

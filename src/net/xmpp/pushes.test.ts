@@ -143,7 +143,7 @@ test.each<[string, string, (state: State) => unknown]>([
 });
 
 test('a burst of pushes becomes one store change of each kind', () => {
-  const changes = { resources: 0, objects: 0, chat: 0 };
+  const changes = { resources: 0, objects: 0, chat: 0, whiteboards: 0 };
   let before = getState();
   const stop = subscribe(() => {
     const now = getState();
@@ -157,11 +157,12 @@ test('a burst of pushes becomes one store change of each kind', () => {
     parse(items(`group:${group}:objects?type=share`, file(`${number}.jpg`, '', 7000 + number)));
     parse(items(`group:${group}:objects?type=share`, `<retract id="${8000 + number}"/>`));
     parse(items(`group:${group}:chat`, message(String(7000 + number))));
+    parse(items(`object:${map}`, drawing(`f${7000 + number}`)));
   }
   deliverPushes();
   stop();
   expect(getState().resources['user99@localhost/hh.1']).toMatchObject({ lat: 52, presence: 'online' });
-  expect(changes).toEqual({ resources: 1, objects: 1, chat: 1 });
+  expect(changes).toEqual({ resources: 1, objects: 1, chat: 1, whiteboards: 1 });
 });
 
 test('what comes and goes within a burst ends as it was pushed last', () => {
