@@ -2,9 +2,9 @@ import type { WhiteboardRecord } from '../app/whiteboards/slices';
 import { flushBeforeLogOut } from '../app/delayedSaves';
 import { debounce } from '../app/utils';
 import { DOMParser, type Element } from '../app/xml';
-import { OfflineRequestType, queueRequest } from '../net/queue/queue';
+import { OfflineRequestType, queueRequest, SIGNED_OUT } from '../net/queue/queue';
 import { ApiEndpoints } from '../net/rest/endpoints';
-import { fetchApi, fetchWrapper, get, post, withQuery } from '../net/rest/request';
+import { fetchApi, fetchWithTimeout, fetchWrapper, get, post, RequestError, withQuery } from '../net/rest/request';
 import { buildEndpoint } from '../net/rest/servers';
 import { CrashReporter } from '../platform/crash';
 import { first } from './element';
@@ -64,6 +64,12 @@ export const parseWhiteboard = (text: string): WhiteboardRecord | undefined => {
   }
 };
 
+/** Fails with the reason "network" until there is an answer; what it says changes nothing. */
+const write = async (path: string, fields: Record<string, string>) => {
+  const { status } = await fetchWithTimeout(buildEndpoint(path), post(fields)).catch(() => ({ status: SIGNED_OUT }));
+  if (status === SIGNED_OUT) throw new RequestError(path, { reason: 'network' });
+};
+
 const featureItem = (feature: AnnotationFeature) => new Item.Builder('Feature', feature).build();
 
 type Edit = { (feature: AnnotationFeature): void; cancel: () => void; flush: () => void };
@@ -81,8 +87,8 @@ export const WhiteboardApi = {
     return text === undefined ? undefined : parseWhiteboard(text);
   },
 
-  update: (jid: string, feature: AnnotationFeature) =>
-    fetchApi(buildEndpoint(ApiEndpoints.WHITEBOARD_FEATURE_UPDATE), post({ jid, item: featureItem(feature) })),
+  update: async (jid: string, feature: AnnotationFeature) =>
+    write(ApiEndpoints.WHITEBOARD_FEATURE_UPDATE, { jid, item: featureItem(feature) }),
 
   lockAnnotation: async (jid: string, feature: AnnotationFeature, lock: boolean) => {
     const locked = { ...feature, properties: { ...feature.properties, lock, unlock: !lock } };
@@ -90,8 +96,7 @@ export const WhiteboardApi = {
     await fetchApi(buildEndpoint(ApiEndpoints.WHITEBOARD_FEATURE_LOCK), post(fields)).catch(() => undefined);
   },
 
-  deleteFeature: (jid: string, featureId: string) =>
-    fetchApi(buildEndpoint(ApiEndpoints.WHITEBOARD_FEATURE_REMOVE), post({ jid, item: featureId })),
+  deleteFeature: (jid: string, featureId: string) => write(ApiEndpoints.WHITEBOARD_FEATURE_REMOVE, { jid, item: featureId }),
 
   /** A drawing that is being dragged goes out once it has come to rest. */
   queueFeatureUpdate: (jid: string, feature: AnnotationFeature) => {

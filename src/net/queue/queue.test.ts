@@ -60,11 +60,15 @@ const bodies = async (number: number) => {
   return reply.query[GROUP][`chat(number=${number})`].map(({ body }: ChatMessage) => body);
 };
 
+const signIn = () => {
+  const body = new URLSearchParams({ username: 'alice', password: 'password', resource: 'hh.app' });
+  return fetch(`${server.url}/user/login`, { method: 'POST', body, credentials: 'include' });
+};
+
 beforeAll(async () => {
   server = await startServer();
   bob = await server.signIn('bob');
-  const body = new URLSearchParams({ username: 'alice', password: 'password', resource: 'hh.app' });
-  await fetch(`${server.url}/user/login`, { method: 'POST', body, credentials: 'include' });
+  await signIn();
   const { reply } = await bob.post('/api/requestItems', { q: JSON.stringify({ [GROUP]: 1 }) });
   map = reply.groups[GROUP].map;
 });
@@ -166,6 +170,21 @@ test('a refused photo tells why and marks its message; what comes behind it is s
   expect(app.toasts.entries()).toMatchObject([{ value: 'The folder is full' }]);
 });
 
+test('a drawing that meets an ended session is kept for the next one', async () => {
+  const app = await startApp();
+  await server.control('endSessions', { user: 'alice' });
+  const requests = jest.spyOn(globalThis, 'fetch');
+  app.dispatch(app.removeFeatures(map, [{ id: 'f1', properties: { type: 'text' } }]));
+  await until(() => requests.mock.calls.length === 1);
+  await app.holds('feature-delete');
+  requests.mockRestore();
+  await signIn();
+  app.processOfflineQueue();
+  await app.isDone();
+  await app.dispatch(app.getWhiteboard(map));
+  expect(Object.keys(app.getState().whiteboards[map].features!)).not.toContain('f1');
+});
+
 test('after a log-out a late answer leaves the rows of the next account alone', async () => {
   const app = await startApp('dave');
   const answers: ((outcome: 'done') => void)[] = [];
@@ -176,6 +195,7 @@ test('after a log-out a late answer leaves the rows of the next account alone', 
 
   await app.LocalDatabase.initialize('erin');
   await app.queueRequest({ type: 'location' });
+  app.processOfflineQueue();
   await until(() => answers.length === 2);
   answers[0]('done');
   const rows = app.LocalDatabase.getTable('uploadItems');

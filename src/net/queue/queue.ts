@@ -29,6 +29,9 @@ export const CHUNK_SIZE = 1_000_000;
 /** A request that has no answer by then counts as failed, or it would hold up everything behind it. */
 export const ANSWER_TIMEOUT = 60_000;
 
+/** The status of a session that has ended. That is no answer to a write: the next session sends it again. */
+export const SIGNED_OUT = 401;
+
 /**
  * "done": the row goes and the next one follows. "again": it is tried once more, at once and then now and then.
  * "wait": it stays until there is a connection, and everything behind it waits too.
@@ -65,6 +68,7 @@ const ofThisAccount = () => {
 let timer: ReturnType<typeof setTimeout> | undefined;
 /** The run under way; a log-out forgets it. */
 let run: { startAgain?: boolean } | undefined;
+let isStopped = false;
 const onTheirWay = new Set<number>();
 let lastRetried: number | undefined;
 
@@ -72,8 +76,9 @@ let lastRetried: number | undefined;
 export const waitingRows = async () => (await allRows()).filter(({ id }) => !onTheirWay.has(id));
 export const changeRow = ({ id, type }: QueueRow, request: unknown) => rows().set(id, type, request);
 
-/** Starts the queue. However often it is called, one row is sent at a time. */
-export const processOfflineQueue = (delay = START_DELAY) => {
+/** However often it is called, one row is sent at a time. */
+const start = (delay = START_DELAY) => {
+  if (isStopped) return;
   if (run) {
     run.startAgain = true;
     return;
@@ -82,8 +87,15 @@ export const processOfflineQueue = (delay = START_DELAY) => {
   timer = setTimeout(() => void sendNext(), delay);
 };
 
-/** A log-out ends the run; what waits, waits for its own account. */
+/** Starts the queue, once there is a connection. */
+export const processOfflineQueue = () => {
+  isStopped = false;
+  start();
+};
+
+/** A log-out ends the run; what waits, and what is still written then, waits for its own account. */
 export const stopOfflineQueue = () => {
+  isStopped = true;
   clearTimeout(timer);
   run = undefined;
 };
@@ -121,17 +133,18 @@ const sendNext = async () => {
 
   const triesAgain = outcome === 'again' && id !== lastRetried;
   lastRetried = triesAgain ? id : undefined;
-  if (outcome === 'done' || triesAgain || mine.startAgain) processOfflineQueue();
+  if (outcome === 'done' || triesAgain || mine.startAgain) start();
   // The connection may come back without a new one being made: the socket can outlive a tunnel.
-  else if (outcome && CONNECTED_STATES.has(state().authentication.status)) processOfflineQueue(RETRY_DELAY);
+  else if (outcome && CONNECTED_STATES.has(state().authentication.status)) start(RETRY_DELAY);
 };
 
 /** Keeps a write on the device until the server has it, across lost connections and restarts. */
 export const queueRequest = async ({ type, ...request }: OfflineRequest) => {
+  const isOurs = ofThisAccount();
   await locked(async () => {
     const admit = handlers.get(type)?.admit;
     const admitted = admit ? await admit(request) : request;
-    if (admitted) await rows().insert({ type, value: JSON.stringify(admitted) });
+    if (admitted && isOurs()) await rows().insert({ type, value: JSON.stringify(admitted) });
   });
-  processOfflineQueue();
+  start();
 };

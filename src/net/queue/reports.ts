@@ -3,7 +3,7 @@ import { dispatch } from '../../app/store/access';
 import { uuid } from '../../app/utils';
 import { Files } from '../../platform/files';
 import { LocalDatabase } from '../database';
-import { ANSWER_TIMEOUT, changeRow, OfflineRequestType, registerHandler, waitingRows, type Handler } from './queue';
+import { ANSWER_TIMEOUT, changeRow, OfflineRequestType, registerHandler, SIGNED_OUT, waitingRows, type Handler } from './queue';
 
 /** A file of a report. One that is `unpublished` lies on the device; its `copy` outlives the original. */
 type ReportFile = { uri?: string | null; name?: string; type?: string; unpublished?: boolean; copy?: string; [field: string]: unknown };
@@ -104,6 +104,7 @@ export const registerReports = ({ uploadFile, publishSitrep, updateSitrep, chang
     process: async ({ sitrep }, isOurs) => {
       const current = sameLogin();
       const { status, body } = await updateSitrep(await withFiles(await withServerJid(sitrep)), ANSWER_TIMEOUT);
+      if (status === SIGNED_OUT) return 'wait';
       // Somebody else was faster: theirs counts.
       const theirs = status === 409 ? readCopy(body) : undefined;
       if (theirs && current()) dispatch({ type: 'SET_SITREP', sitrep: theirs });
