@@ -185,6 +185,17 @@ test('a drawing that meets an ended session is kept for the next one', async () 
   expect(Object.keys(app.getState().whiteboards[map].features!)).not.toContain('f1');
 });
 
+test('who logs out and in again while a message is on its way does not send it twice', async () => {
+  const app = await startApp();
+  await server.control('spoil', { path: '/api/groups/chat/set', delay: 500 });
+  app.dispatch(app.sendMessage(GROUP, app.message('Only once')));
+  await until(async () => (await bodies(1))[0] === 'Only once');
+  app.stopOfflineQueue();
+  app.processOfflineQueue();
+  await app.isDone();
+  expect((await bodies(2))[0]).not.toBe('Only once');
+});
+
 test('after a log-out a late answer leaves the rows of the next account alone', async () => {
   const app = await startApp('dave');
   const answers: ((outcome: 'done') => void)[] = [];

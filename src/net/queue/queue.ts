@@ -69,11 +69,14 @@ let timer: ReturnType<typeof setTimeout> | undefined;
 /** The run under way; a log-out forgets it. */
 let run: { startAgain?: boolean } | undefined;
 let isStopped = false;
-const onTheirWay = new Set<number>();
-let lastRetried: number | undefined;
+let lastRetried: string | undefined;
+
+/** Rows whose request has no answer yet, by account. A log-out does not end the request. */
+const onTheirWay = new Set<string>();
+const keyOf = ({ id }: QueueRow) => `${DatabaseModule.name} ${id}`;
 
 /** The rows that can still be changed, because nothing of them has been sent. */
-export const waitingRows = async () => (await allRows()).filter(({ id }) => !onTheirWay.has(id));
+export const waitingRows = async () => (await allRows()).filter((row) => !onTheirWay.has(keyOf(row)));
 export const changeRow = ({ id, type }: QueueRow, request: unknown) => rows().set(id, type, request);
 
 /** However often it is called, one row is sent at a time. */
@@ -106,34 +109,43 @@ const nextRow = async () => {
   return (await allRows()).find(({ type }) => handlers.has(type) || !known.has(type));
 };
 
+/** Sends the next row; gives nothing when there is none. */
+const sendOne = async (): Promise<Outcome | undefined> => {
+  const isOurs = ofThisAccount();
+  let isNew = false;
+  const row = await locked(async () => {
+    const next = await nextRow();
+    isNew = !!next && !onTheirWay.has(keyOf(next));
+    if (next) onTheirWay.add(keyOf(next));
+    return next;
+  });
+  if (!row) return undefined;
+  // The answer to an earlier log-in is still to come.
+  if (!isNew) return 'wait';
+
+  const key = keyOf(row);
+  try {
+    const outcome = (await handlers.get(row.type)?.process(JSON.parse(row.value ?? '{}'), isOurs)) ?? 'done';
+    // Even after a log-out: what the server has must not go out again.
+    if (outcome === 'done' && isOurs()) await rows().delete(row.id);
+    if (outcome !== 'again') return outcome;
+    const wasRetried = lastRetried === key;
+    lastRetried = key;
+    return wasRetried ? 'wait' : 'again';
+  } finally {
+    onTheirWay.delete(key);
+  }
+};
+
 const sendNext = async () => {
   const mine: typeof run = (run = {});
-  let id: number | undefined;
-  let outcome: Outcome | undefined;
-  try {
-    const isOurs = ofThisAccount();
-    const row = await locked(async () => {
-      const next = await nextRow();
-      if (next) onTheirWay.add(next.id);
-      return next;
-    });
-    if (row) {
-      id = row.id;
-      outcome = (await handlers.get(row.type)?.process(JSON.parse(row.value ?? '{}'), isOurs)) ?? 'done';
-      // Even after a log-out: what the server has must not go out again.
-      if (outcome === 'done' && isOurs()) await rows().delete(row.id);
-    }
-  } catch (error) {
+  const outcome = await sendOne().catch((error): Outcome => {
     if (!(error instanceof RequestError)) CrashReporter.report(error);
-    outcome = 'wait';
-  }
-  if (id !== undefined) onTheirWay.delete(id);
+    return 'wait';
+  });
   if (run !== mine) return;
   run = undefined;
-
-  const triesAgain = outcome === 'again' && id !== lastRetried;
-  lastRetried = triesAgain ? id : undefined;
-  if (outcome === 'done' || triesAgain || mine.startAgain) start();
+  if (outcome === 'done' || outcome === 'again' || mine.startAgain) start();
   // The connection may come back without a new one being made: the socket can outlive a tunnel.
   else if (outcome && CONNECTED_STATES.has(state().authentication.status)) start(RETRY_DELAY);
 };
