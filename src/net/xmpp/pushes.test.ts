@@ -14,6 +14,8 @@ const { getState, subscribe } = AppStore;
 const group = 'g1@group.localhost';
 const map = '502@object.localhost';
 const bob = 'bob@localhost/hh.bob';
+/** Another device of mine: the app asks for nobody's record. */
+const phone = 'alice@localhost/hh.2';
 
 const items = (node: string, content: string) =>
   `<message xmlns="jabber:client"><event><items node="${node}">${content}</items></event></message>`;
@@ -96,14 +98,14 @@ test.each<[string, string, (state: State) => unknown]>([
   ['a deleted drawing', items(`object:${map}`, '<retract id="f1"/>'), ({ whiteboards }) => !whiteboards[map].features?.f1],
   [
     'a position',
-    items('ostrevan:loc', position(bob, '<lat>52.5</lat><lon>4.9</lon><accuracy>12.5</accuracy>')),
-    ({ resources }) => resources[bob]?.lat === 52.5 && resources[bob].accuracy === '12.5',
+    items('ostrevan:loc', position(phone, '<lat>52.5</lat><lon>4.9</lon><accuracy>12.5</accuracy>')),
+    ({ resources }) => resources[phone]?.lat === 52.5 && resources[phone].accuracy === '12.5',
   ],
-  ['a withdrawn position', items('ostrevan:loc', `<retract id="loc:${bob}"/>`), ({ resources }) => resources[bob].lat === undefined],
+  ['a withdrawn position', items('ostrevan:loc', `<retract id="loc:${phone}"/>`), ({ resources }) => resources[phone].lat === undefined],
   [
     'presence',
-    items('ostrevan:presence', `<item id="${bob}"><presence type="unavailable"/><dept id="d1@agency.localhost"/></item>`),
-    ({ resources }) => resources[bob].presence === 'unavailable',
+    items('ostrevan:presence', `<item id="${phone}"><presence type="unavailable"/><dept id="d1@agency.localhost"/></item>`),
+    ({ resources }) => resources[phone].presence === 'unavailable',
   ],
   ['a report', items('sitrep:publish', '<item id="s">{"jid":"8@object.localhost"}</item>'), () => sitrep === '8@object.localhost'],
   [
@@ -151,7 +153,7 @@ test('a burst of pushes becomes one store change of each kind', () => {
     before = now;
   });
   for (let number = 0; number < 100; number++) {
-    const device = `user${number}@localhost/hh.1`;
+    const device = `alice@localhost/hh.${number}`;
     parse(items('ostrevan:loc', position(device, '<lat>52</lat><lon>4</lon>')));
     parse(items('ostrevan:presence', `<item id="${device}"><presence type="online"/></item>`));
     parse(items(`group:${group}:objects?type=share`, file(`${number}.jpg`, '', 7000 + number)));
@@ -161,7 +163,7 @@ test('a burst of pushes becomes one store change of each kind', () => {
   }
   deliverPushes();
   stop();
-  expect(getState().resources['user99@localhost/hh.1']).toMatchObject({ lat: 52, presence: 'online' });
+  expect(getState().resources['alice@localhost/hh.99']).toMatchObject({ lat: 52, presence: 'online' });
   expect(changes).toEqual({ resources: 1, objects: 1, chat: 1, whiteboards: 1 });
 });
 
@@ -170,11 +172,11 @@ test('what comes and goes within a burst ends as it was pushed last', () => {
   parse(items(files, file('gone.jpg', '', 6001)));
   parse(items(files, '<retract id="6001"/><retract id="6002"/>'));
   parse(items(files, file('back.jpg', '', 6002)));
-  parse(items('ostrevan:loc', `<retract id="loc:${bob}"/>`));
-  parse(items('ostrevan:loc', position(bob, '<lat>51</lat><lon>4</lon>')));
+  parse(items('ostrevan:loc', `<retract id="loc:${phone}"/>`));
+  parse(items('ostrevan:loc', position(phone, '<lat>51</lat><lon>4</lon>')));
   deliverPushes();
   const { objects, resources } = getState();
-  expect([objects['6001@object.localhost'], objects['6002@object.localhost']?.name, resources[bob].lat]).toEqual([
+  expect([objects['6001@object.localhost'], objects['6002@object.localhost']?.name, resources[phone].lat]).toEqual([
     undefined,
     'back.jpg',
     51,
@@ -193,7 +195,7 @@ test.each([
     'a file that lies nowhere',
     items('x', '<item><object id="5@object.localhost"><name>x</name><nodes>[{"nodeId":1}]</nodes></object></item>'),
   ],
-  ['a position that is none', items('ostrevan:loc', position(bob, '<lat>north</lat><lon>4</lon>'))],
+  ['a position that is none', items('ostrevan:loc', position(phone, '<lat>north</lat><lon>4</lon>'))],
   [
     'a profile in a drawing',
     items(`object:${map}`, drawing('f2', `<json class="qm:group-profile">{"jid":"${group}","name":"Mine"}</json>`)),
@@ -201,11 +203,11 @@ test.each([
   ['an answer that somebody else gives', `<message from="mallory@localhost" seq="0">{"data":1}</message>`],
 ])('a frame with %s harms nothing', (_, frame) => {
   jest.spyOn(console, 'warn').mockImplementation(() => {});
-  parse(items('ostrevan:presence', '<item id="carol@localhost/hh.1"><presence type="online"/></item>'));
+  parse(items('ostrevan:presence', '<item id="alice@localhost/hh.x"><presence type="online"/></item>'));
   const before = getState();
   parse(frame);
   deliverPushes();
   const { resources, whiteboards, ...after } = getState();
   expect(after).toEqual({ ...after, ...pick(before, Object.keys(after)) });
-  expect(resources['carol@localhost/hh.1'].presence).toBe('online');
+  expect(resources['alice@localhost/hh.x'].presence).toBe('online');
 });
