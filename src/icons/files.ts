@@ -10,6 +10,7 @@ import {
   icon,
   indentedMarkup,
   markup,
+  mirror,
   move,
   paint,
   path,
@@ -47,13 +48,14 @@ const rows = path([14, 19, 24, 29, 34].map((y) => `M5.5 ${y}h2.5`).join(''));
 
 const recycled = place(glyphs.recycle, 35.63, 33.71);
 
-const arrows = path('M17 8.5H2M8 2.5L2 8.5l6 6M35.5 8.5h15M44.5 2.5l6 6-6 6');
+const arrowLeft = path('M1.5 8.5l6.2-6.2 1.4 1.4-3.8 3.8H17v2H5.3l3.8 3.8-1.4 1.4z');
+const arrows = arrowLeft + mirror(52.54, arrowLeft);
 
 const swiping = icon(
   indentedMarkup,
   box(52.54, 66.71),
   ['', '', ''],
-  (inside, edge, arrow) => stroke(arrow, 3, arrows) + paint(inside, edge, 0.5, place(glyphs.cursorPointer, 42, 50, 5, 16)),
+  (inside, edge, arrow) => paint(arrow, arrow, 1, arrows) + paint(inside, edge, 0.4, place(glyphs.cursorPointer, 42, 50, 5, 16)),
 );
 
 export const FileIcons = {

@@ -90,15 +90,16 @@ const check = (permission: string) => {
 };
 const request = (permission: string) => (permission === NOTIFICATIONS ? requestNotifications() : requestPermission(permission));
 
+/** What could be found out: a check that fails says nothing about its permission. */
 const readAll = async (): Promise<Statuses> => {
-  const statuses = await Promise.all(ORDER.map((key) => check(CONFIGURATION[key].permission)));
-  return Object.fromEntries(ORDER.map((key, index) => [key, statuses[index]]));
+  const statuses = await Promise.all(ORDER.map(async (key) => [key, await check(CONFIGURATION[key].permission)] as const));
+  return Object.fromEntries(statuses.filter(([, status]) => status !== 'unavailable'));
 };
 
 /** The statuses of all rows, read again when the user comes back from the system's settings. */
 const useStatuses = () => {
   const [statuses, setStatuses] = useState<Statuses>({});
-  const refresh = () => readAll().then(setStatuses);
+  const refresh = () => readAll().then((found) => setStatuses((current) => ({ ...current, ...found })));
   useEffect(() => {
     void refresh();
     let last = AppState.current();

@@ -163,12 +163,14 @@ export const accessory = { ...touchTarget, marginVertical: -6, paddingHorizontal
 const styles = StyleSheet.create({
   frame: { ...centeredRow, padding: 5, borderWidth: 1, borderColor: colors.border.LIGHT, backgroundColor: colors.background },
   focused: { borderColor: colors.border.DARK, backgroundColor: colors.backgroundFocused },
-  column: { flex: 1 },
+  // A long text scrolls where the frame has no room for all of it.
+  column: { flex: 1, maxHeight: '100%' },
   head: { ...centeredRow, justifyContent: 'space-between' },
   label: { flexShrink: 1, paddingHorizontal: 5, color: colors.heading, fontFamily: font.BOLD, fontSize: 14 },
   problem: { ...centeredRow, flexShrink: 1, gap: 5, paddingHorizontal: 5 },
   error: { flexShrink: 1, color: colors.warningText, fontFamily: font.BOLD, fontSize: 13 },
   text: {
+    flexShrink: 1,
     minHeight: INPUT_MIN_HEIGHT,
     paddingVertical: 0,
     paddingHorizontal: 5,

@@ -66,6 +66,26 @@ test('a request that names a listener again keeps it; a log-out takes it away', 
   expect([screen.queryByText('Sure?'), listens()]).toEqual([null, false]);
 });
 
+test('the listeners of a request go with it even when nobody has seen it', () => {
+  act(() => {
+    dispatch(showModal({ type: 'input', listeners: [listener] }));
+    dispatch(showModal({ type: 'confirm', label: 'Sure?' }));
+  });
+  expect(listens()).toBe(false);
+  press('Cancel');
+});
+
+test('a list that follows another is shown whole', () => {
+  const list = (label: string, onSelect?: () => boolean): ModalMetadata => {
+    return { type: 'select', label, hasSearch: true, options: [{ text: `${label} 1`, value: 1, onSelect }] };
+  };
+  ask(list('Department', () => (dispatch(showModal(list('Team'))), false)));
+  fireEvent.changeText(screen.getByPlaceholderText('Search'), 'dep');
+  press('Department 1', 'checkbox');
+  expect(screen.getByRole('checkbox', { name: 'Team 1', checked: false })).toBeTruthy();
+  press('Close');
+});
+
 test('a list of switches stays open, and its close button saves', () => {
   const changed = jest.fn();
   const save = jest.fn();

@@ -1,9 +1,10 @@
-import { useLayoutEffect, useRef, useState } from 'react';
+import { useState } from 'react';
 import { Keyboard, StyleSheet } from 'react-native';
 import { MODAL_BACKGROUND } from '../app/colors';
 import type { ModalMetadata, ModalOption } from '../app/modalMetadata';
 import { updateNewGroupUsers } from '../app/sets/workspace';
-import { dispatch } from '../app/store/access';
+import { Passive } from '../app/sideEffects/passive';
+import { dispatch, type State } from '../app/store/access';
 import { useSelect } from '../app/store/hooks';
 import { hideModal } from '../app/ui';
 import { Events } from '../platform/events';
@@ -19,15 +20,18 @@ import { Question } from './Question';
 
 const answer = (value: unknown) => Events.emit('setValue', value);
 
-/** The opener's listeners go with their request, however it goes; those that the next request names again stay. */
-const useListeners = (ids: string[] = []) => {
-  const current = useRef<string[]>([]);
-  useLayoutEffect(() => {
-    current.current.filter((id) => !ids.includes(id)).forEach(Events.removeListener);
-    current.current = ids;
-  });
-  useLayoutEffect(() => () => current.current.forEach(Events.removeListener), []);
-};
+const listenersOf = ({ modalMetadata }: State) => (modalMetadata && modalMetadata.listeners) || [];
+
+/** The opener's listeners go with their request, even when it was never drawn; those that the next request names again stay. */
+Passive.add({
+  ACTIONS: new Set(['SET_KEYBOARD_MODAL_METADATA', 'CLEAR_STATE']),
+  process: (_, previous, next) => {
+    const kept = listenersOf(next);
+    listenersOf(previous)
+      .filter((id) => !kept.includes(id))
+      .forEach(Events.removeListener);
+  },
+});
 
 const START: ListState = { picked: {}, changed: false };
 
@@ -91,7 +95,6 @@ export const KeyboardModal = () => {
   const metadata = useSelect((state) => state.modalMetadata);
   // What the host remembers ends with each closing, also when a handler opens the next request at once.
   const [round, setRound] = useState(0);
-  useListeners(metadata ? metadata.listeners : undefined);
 
   const close = () => {
     Keyboard.dismiss();

@@ -1,4 +1,4 @@
-import { useRef, type Dispatch, type SetStateAction } from 'react';
+import { useEffect, useRef, type Dispatch, type SetStateAction } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
 import { QM_GREEN, QM_LIGHT_GREEN } from '../../app/colors';
@@ -38,10 +38,10 @@ export const OptionFrame = ({ metadata, theme, onClose, list, setList, onSelect,
   const Options = hasSearch ? SelectOptionsWithFilter : SelectOptions;
 
   const openSearch = () => setList((current) => ({ ...current, search: '' }));
-  const setFilter = (box: TextBoxHandle | null) => {
-    if (box && !filter.current) box.focus();
-    filter.current = box;
-  };
+  const isSearching = search !== undefined;
+  useEffect(() => {
+    if (isSearching) filter.current?.focus();
+  }, [isSearching]);
 
   return (
     <>
@@ -54,12 +54,13 @@ export const OptionFrame = ({ metadata, theme, onClose, list, setList, onSelect,
             handlePress={onMember}
           />
         ) : (
-          <Options metadata={metadata} onSelect={onSelect} />
+          // The search and the place in one list mean nothing to the next.
+          <Options key={label} metadata={metadata} onSelect={onSelect} />
         )}
       </Box>
       {areMembers && (
         <View style={styles.buttons}>
-          {search === undefined && (
+          {!isSearching && (
             <IconButton
               iconName="search"
               iconSize={20}
@@ -81,9 +82,9 @@ export const OptionFrame = ({ metadata, theme, onClose, list, setList, onSelect,
           )}
         </View>
       )}
-      {search !== undefined && (
+      {isSearching && (
         <LegacyTextBox
-          ref={setFilter}
+          ref={filter}
           label={t('common:actions:filter')}
           defaultValue={metadata.value}
           onChange={(text) => setList((current) => ({ ...current, search: text }))}

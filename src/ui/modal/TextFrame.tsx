@@ -19,7 +19,7 @@ export const TextFrame = ({ metadata, theme, onClose, onSubmit }: Properties) =>
   const box = useRef<TextBoxHandle>(null);
   const text = textOf(metadata.value);
 
-  useEffect(() => box.current?.focus(), []);
+  useEffect(() => box.current?.focus(), [type]);
   // A new question must not begin with the answer to the one before, even where both suggest the same text.
   useLayoutEffect(() => {
     if (box.current && box.current.value !== text) box.current.value = text;
