@@ -1,7 +1,7 @@
 import { updateIntegrationResources, updateMetadata, type ResourceUpdate } from '../app/resources';
 import { bareJid } from '../app/jid';
 import { dispatch, type State, type Thunk } from '../app/store/access';
-import { uuid } from '../app/utils';
+import { noop, uuid } from '../app/utils';
 import { CrashReporter } from '../platform/crash';
 import { LocalDatabase } from './database';
 import { LocationUtils, SUBSCRIPTION_TYPE, type LocationRecord } from './location/records';
@@ -10,6 +10,7 @@ import { endLocationTrails } from './location/trails';
 import { ApiEndpoints } from './rest/endpoints';
 import { fetchWrapper, post } from './rest/request';
 import { buildEndpoint } from './rest/servers';
+import { runAt } from './session/runAt';
 
 /** What to be told about: "presence", "location", "ext_loc_metadata" or "integration:ID:location_external" → of which sets or records. */
 export type SubscriptionSet = Record<string, string[]>;
@@ -27,21 +28,17 @@ type Reply = { current?: Current; subscriptions?: unknown; expires_seconds?: unk
 export type Subscription = { unsubscribe: () => void };
 
 const DEFAULT_EXPIRY = 600;
-const LONGEST_TIMER = 2 ** 31 - 1;
 
 const registered = new Map<string, SubscriptionSet>();
 let active = false;
 /** Counts the closings: what was asked before one changes nothing after it. */
 let closings = 0;
 let failures = 0;
-let timer: ReturnType<typeof setTimeout> | undefined;
+let cancelRefresh = noop;
 
 const refreshAfter = (ms: number) => {
-  clearTimeout(timer);
-  timer = setTimeout(
-    () => (ms > LONGEST_TIMER ? refreshAfter(ms - LONGEST_TIMER) : void dispatch(update(true))),
-    Math.min(ms, LONGEST_TIMER),
-  );
+  cancelRefresh();
+  cancelRefresh = runAt(Date.now() + ms, () => void dispatch(update(true)));
 };
 
 const union = () => {
@@ -128,7 +125,7 @@ export const openSubscriptions = () => {
 export const closeSubscriptions = () => {
   active = false;
   closings += 1;
-  clearTimeout(timer);
+  cancelRefresh();
   dispatch(endLocationTrails());
 };
 

@@ -4,9 +4,10 @@ import { setRoute } from '../../app/navigation';
 import { ServiceRegistry } from '../../app/services/registry';
 import { clearState, unsyncState } from '../../app/settings';
 import type { Thunk } from '../../app/store/access';
-import { noop, wait } from '../../app/utils';
+import { noop } from '../../app/utils';
 import { CrashReporter } from '../../platform/crash';
 import { ServiceManager } from '../../platform/service';
+import { settle } from '../../platform/settle';
 import { PttAdapter } from '../../shell/pushToTalk';
 import { stopLocationTracking } from '../location/tracking';
 import { stopOfflineQueue } from '../queue/queue';
@@ -55,7 +56,7 @@ export const logout = (): Thunk<Promise<void>> => (dispatch, getState) => {
   endUploadTokens();
 
   const leaving = async () => {
-    await Promise.race([services, wait(PATIENCE)]);
+    await settle(services, PATIENCE).catch(CrashReporter.report);
     dispatch(setRoute('/login'));
     dispatch(clearState());
   };
