@@ -1,7 +1,44 @@
-import { finish, run } from './run';
+import { spawn } from 'node:child_process';
+import { createServer, type AddressInfo } from 'node:net';
+import { setTimeout as sleep } from 'node:timers/promises';
+import { serve } from '../server/start';
+import { ENVIRONMENT, finish } from './run';
 
-/** The bundler that reloads the app on each change; the server hands its pages and scripts on, so that all stays one origin. */
-const BUNDLER_PORT = '8081';
+const freePort = () =>
+  new Promise<number>((resolve) => {
+    const probe = createServer().listen(0, 'localhost', () => {
+      const { port } = probe.address() as AddressInfo;
+      probe.close(() => resolve(port));
+    });
+  });
 
-process.argv.push('--bundler', BUNDLER_PORT);
-finish(Promise.all([run('expo', ['start', '--port', BUNDLER_PORT, '--localhost'], { CI: '' }), import('../server/start')]));
+/** Starts the bundler that follows each change of the app's code. */
+const startBundler = async (port: number) => {
+  const bundler = spawn('expo', ['start', '--port', String(port), '--localhost'], {
+    stdio: ['ignore', 'pipe', 'inherit'],
+    env: { ...process.env, ...ENVIRONMENT, CI: '' },
+  });
+  bundler.on('exit', (code) => process.exit(code ?? 1));
+  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const)
+    process.on(signal, () => {
+      bundler.kill();
+      process.exit();
+    });
+  // Its greeting names an address of its own, behind which there is no server.
+  bundler.stdout.resume();
+  const isReady = () =>
+    fetch(`http://localhost:${port}/status`).then(
+      ({ ok }) => ok,
+      () => false,
+    );
+  while (!(await isReady())) await sleep(200);
+  bundler.stdout.pipe(process.stdout);
+};
+
+const dev = async () => {
+  const port = await freePort();
+  // The server hands the bundler's pages and scripts on, so that all stays one origin.
+  await serve(() => startBundler(port), port);
+};
+
+finish(dev());

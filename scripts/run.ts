@@ -1,7 +1,7 @@
 import { spawn } from 'node:child_process';
 
 /** Expo asks nothing and sends nothing home. */
-const ENVIRONMENT = { EXPO_NO_TELEMETRY: '1', EXPO_OFFLINE: '1', CI: '1' };
+export const ENVIRONMENT = { EXPO_NO_TELEMETRY: '1', EXPO_OFFLINE: '1', CI: '1' };
 
 /** Runs a command of the project with its output shown; fails when the command does. */
 export const run = (command: string, args: string[], env: Record<string, string> = {}) =>

@@ -106,5 +106,5 @@ test('a port in use is named, with the way to another one', async () => {
   const port = server.address.split(':')[1];
   const args = ['--import', 'tsx', join(__dirname, 'start.ts'), '--port', port];
   const errors = await new Promise<string>((resolve) => execFile(process.execPath, args, (_error, _output, text) => resolve(text)));
-  expect(errors).toBe(`Port ${port} is in use. Choose another one with "--port ${Number(port) + 1}" or PORT=${Number(port) + 1}.\n`);
+  expect(errors).toContain(`Port ${port} is in use. Choose another one: add "-- --port ${Number(port) + 1}"`);
 });

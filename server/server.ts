@@ -83,6 +83,7 @@ export const startServer = async ({ port = 0, withControls = false, isLarge = fa
   return {
     address,
     url: `https://${address}`,
+    accounts: [...world.accounts.keys()],
     stop: () =>
       new Promise<void>((resolve) => {
         server.close(() => resolve());
