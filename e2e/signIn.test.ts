@@ -1,0 +1,165 @@
+import type { Browser, BrowserContext, Page } from 'playwright-core';
+import { launchChromium } from '../scripts/testing/chromium';
+import { startServer, type TestServer } from '../scripts/testing/server';
+
+let browser: Browser;
+let server: TestServer;
+let context: BrowserContext;
+let page: Page;
+
+beforeAll(async () => void ([browser, server] = await Promise.all([launchChromium(), startServer()])));
+afterAll(() => Promise.all([browser.close(), server.stop()]));
+beforeEach(async () => {
+  context = await browser.newContext({ viewport: { width: 412, height: 915 }, isMobile: true, hasTouch: true, ignoreHTTPSErrors: true });
+  page = await context.newPage();
+});
+afterEach(() => context.close());
+
+const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
+const box = (name: string) => page.getByRole('textbox', { name });
+const type = async (name: string, text: string) => {
+  await box(name).tap();
+  await box(name).fill(text);
+};
+const signIn = async (username: string, password = 'password') => {
+  await type('Username', username);
+  await type('Password', password);
+  await page.keyboard.press('Enter');
+};
+/** The browser denies what is not named, except before the first time. */
+const grant = (...more: string[]) => context.grantPermissions(['camera', 'microphone', 'geolocation', ...more]);
+const texts = () => Promise.all([box('Username').inputValue(), box('Password').inputValue()]);
+
+/** As on a phone where the app has just been installed. */
+const start = () => page.goto(server.url);
+/** With a server chosen and nothing left to grant. */
+const startAtForm = async () => {
+  await grant('notifications');
+  await start();
+  await button('Confirm').tap();
+  await box('Username').waitFor();
+};
+const mainScreen = () => page.getByRole('tablist').waitFor();
+
+test('a new user adds a server, signs in and grants permissions, and comes back with one tap', async () => {
+  await start();
+  await type('Set Server', ` ${server.address} `);
+  await button('Confirm').tap();
+  await signIn('alice', 'wrong');
+  await page.getByText('Incorrect username or password.').waitFor();
+  expect(await texts()).toEqual(['alice', '']);
+  // The first attempt to connect fails, and nobody has to care.
+  await server.control('spoil', { path: '/settings', status: 500 });
+  await signIn(' Alice ');
+
+  await page.getByText('Access Device Location').waitFor();
+  await button('Continue').tap();
+  await grant();
+  await button('Grant').tap();
+  await page.getByRole('heading', { name: 'Background Notifications' }).waitFor();
+  await button('skip').tap();
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Skip' }).tap();
+  await mainScreen();
+
+  await page.evaluate(() => localStorage.setItem('autoLogin', '0'));
+  await grant('notifications');
+  await page.reload();
+  await button('Log in as alice').tap();
+  await mainScreen();
+});
+
+test('each way to fail is told, and leaves the form ready for another try', async () => {
+  await startAtForm();
+  await signIn('erin');
+  await page.getByRole('dialog').getByText('Too many attempts').waitFor();
+  await button('Close').tap();
+  expect(await texts()).toEqual(['', '']);
+  await button('Login').tap();
+  await page.getByText('Username is required').waitFor();
+
+  await server.control('unreachable', { unreachable: true });
+  await signIn('alice');
+  await page.getByText('Network error occurred during login').waitFor();
+  await server.control('unreachable', { unreachable: false });
+  await button('more').tap();
+  await page.getByText(`https://${server.address}/user/login`).waitFor();
+
+  await signIn('old');
+  await page.getByRole('alertdialog', { name: 'Error: Server is outdated' }).getByRole('button').tap();
+  await signIn('alice');
+  await mainScreen();
+});
+
+test('a provider that fits this app and server signs somebody in', async () => {
+  await startAtForm();
+  await button('Duty officers').waitFor();
+  expect(await button('Another town').count()).toBe(0);
+  const [popup] = await Promise.all([page.waitForEvent('popup'), button('Demo ID').tap()]);
+  await popup.getByRole('button', { name: 'grace' }).tap();
+  await mainScreen();
+});
+
+test('who cancels a slow log-in is forgotten, and may sign in as somebody else', async () => {
+  await startAtForm();
+  await server.control('spoil', { path: '/settings', delay: 3000 });
+  await signIn('alice');
+  await page.getByText('Logging in as alice').waitFor();
+  await button('Cancel').tap();
+  await signIn('bob');
+  await mainScreen();
+  expect(await page.evaluate(() => localStorage.getItem('username'))).toBe('bob');
+});
+
+test('a server may ask for another version, or insist on it', async () => {
+  await server.control('preLogin', { future_required_mobile_version: '9.0.0', future_required_mobile_version_date: '2999-05-01T08:00' });
+  await startAtForm();
+  await page.getByText('Please update before 2999-05-01 08:00').waitFor();
+  await button('Not now').tap();
+  await button('Update').waitFor({ state: 'hidden' });
+  await box('Password').waitFor();
+
+  await server.control('preLogin', { future_required_mobile_version: null, minimum_required_mobile_version: '9.0.0' });
+  await page.reload();
+  await page.getByText('Please upgrade to 9.0.0+').waitFor();
+  expect(await box('Password').count()).toBe(0);
+  expect(await button('Reset Password').count()).toBe(0);
+  await server.control('preLogin', { minimum_required_mobile_version: null });
+});
+
+test('a scanned link adds its server and fills in the name', async () => {
+  await page.addInitScript(() => {
+    // "quelm://app/?h=harbour.test&u=Ann", one number for each row.
+    const rows =
+      '8tgosf 4jddfl 6gsp5p 6h97x9 6ggtwd 4j4thd 8tz2pr 2b5s 8qjkq2 5aqau7 80uqg0 6svag 2veex0 34agv3 5i8zq0 4lnlow 53a3sc 8rw9kl 4nl7is 5p670w 5nr8c6 15wyl 8tykws 4idq1c 6h899y 6h6jov 6h54vy 4j1b7e 8u5spg'
+        .split(' ')
+        .map((row) => parseInt(row, 36).toString(2).padStart(29, '0'));
+    const paint = document.createElement('canvas').getContext('2d')!;
+    Object.assign(paint.canvas, { width: 640, height: 480 });
+    setInterval(() => {
+      paint.fillStyle = 'white';
+      paint.fillRect(0, 0, 640, 480);
+      paint.fillStyle = 'black';
+      rows.forEach((row, y) => [...row].forEach((dot, x) => dot === '1' && paint.fillRect(150 + 10 * x, 90 + 10 * y, 10, 10)));
+    }, 50);
+    navigator.mediaDevices.getUserMedia = async () => paint.canvas.captureStream(10);
+  });
+  await start();
+  await button('Scan QR Code').last().tap();
+  await page.getByText('Server harbour.test Added').waitFor();
+  await page.waitForFunction(() => document.querySelector('input')?.value === 'Ann');
+});
+
+test('the connection test tells what is wrong, and can be run again', async () => {
+  await startAtForm();
+  await button('Settings').tap();
+  await server.control('spoil', { path: '/version.txt', status: 404 });
+  await button('Test Connection').tap();
+  await page.getByText('Unsupported server').waitFor();
+  expect(await page.getByText('Failed', { exact: true }).count()).toBe(2);
+  await button('Test Connection').tap();
+  await page.getByText('Successful').waitFor();
+  expect(await page.getByText('Unsupported server').count()).toBe(0);
+  await page.keyboard.press('Escape');
+  await page.keyboard.press('Escape');
+  await box('Username').waitFor();
+});
