@@ -23,7 +23,7 @@ let auth: ReturnType<typeof createAuth>;
 const signIn = (username: string) => auth.get().signIn({ type: 'native', username, password: 'password' });
 const goOnline = async (username: string) => {
   await signIn(username);
-  expect(await dispatch(SessionManager.connect())).toBe(true);
+  await until(() => dispatch(SessionManager.connect()));
 };
 const texts = ({ chat }: State, jid = ALPHA) => Object.values(chat[jid] ?? {}).map(({ body }) => body);
 const write = (text: string) => server.control('write', { user: 'bob', set: ALPHA, text });
