@@ -142,6 +142,8 @@ test.each([
   if (rightToLeft) await page.getByRole('textbox', { name: 'Microphone gain' }).fill('53');
   else {
     const slider = page.getByRole('slider', { name: 'Microphone gain' });
+    // Waits until the window takes touches.
+    await slider.hover();
     const { x, y, width, height } = (await slider.boundingBox())!;
     await page.mouse.move(x + width / 4, y + height / 2);
     await page.mouse.down();

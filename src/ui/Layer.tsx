@@ -1,4 +1,4 @@
-import { useEffect, useRef, type ReactNode } from 'react';
+import { useEffect, useRef, useState, type ReactNode } from 'react';
 import { View, type StyleProp, type ViewProps, type ViewStyle } from 'react-native';
 import { holdFocus } from '../platform/focus';
 import { useBackKey } from './backKey';
@@ -11,6 +11,19 @@ export const hiddenWhen = (covered: boolean): ViewProps => ({ 'aria-hidden': cov
 const BackKeyHandler = ({ onBack }: { onBack?: () => void }) => {
   useBackKey(onBack);
   return null;
+};
+
+const HURRY_MS = 300;
+const take = () => true;
+
+/** Takes the second tap of a hurried hand: it was not meant for what the first one has opened. */
+const Shield = () => {
+  const [up, setUp] = useState(true);
+  useEffect(() => {
+    const timer = setTimeout(setUp, HURRY_MS, false);
+    return () => clearTimeout(timer);
+  }, []);
+  return up && <View onStartShouldSetResponder={take} style={cover} />;
 };
 
 type Properties = {
@@ -32,6 +45,7 @@ export const Layer = ({ onBack, style, accessibilityLabel, children }: Propertie
       <View ref={start} tabIndex={-1} style={[topLeft, noFocusRing]} />
       <BackKeyHandler onBack={onBack} />
       {children}
+      <Shield key={accessibilityLabel} />
     </View>
   );
 };
