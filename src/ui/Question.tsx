@@ -3,17 +3,31 @@ import type { Theme } from '../app/themes';
 import { ConfirmCancelButtons } from './ConfirmCancelButtons';
 import { font } from './styles';
 
-type Properties = { text?: string; theme: Theme; confirm?: boolean; onConfirm?: () => void; onCancel?: () => void };
+type Properties = {
+  text?: string;
+  theme: Theme;
+  confirm?: boolean;
+  /** It has been confirmed, and waits for the outcome. */
+  busy?: boolean;
+  onConfirm?: () => void;
+  onCancel?: () => void;
+};
 
 /** A question in large letters and the buttons that answer it; with `confirm` one that only acknowledges. */
-export const Question = ({ text, theme, confirm, onConfirm, onCancel }: Properties) => (
+export const Question = ({ text, theme, confirm, busy, onConfirm, onCancel }: Properties) => (
   <View style={styles.question}>
     {text ? (
       <ScrollView style={styles.scroll}>
         <Text style={[styles.text, { color: theme.textColor.PRIMARY }]}>{text}</Text>
       </ScrollView>
     ) : null}
-    <ConfirmCancelButtons theme={theme} confirm={confirm} handleAction={onConfirm} handleRequestClose={onCancel} />
+    <ConfirmCancelButtons
+      theme={theme}
+      confirm={confirm}
+      confirmBtnDisabled={busy}
+      handleAction={onConfirm}
+      handleRequestClose={onCancel}
+    />
   </View>
 );
 

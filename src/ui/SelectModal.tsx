@@ -8,13 +8,15 @@ type Properties = {
   prompt?: string;
   /** One button alone, which only acknowledges. */
   confirm?: boolean;
+  /** It has been confirmed, and stays until its owner knows the outcome. */
+  busy?: boolean;
   onSubmit?: () => void;
   onRequestClose?: () => void;
   theme: Theme;
 };
 
 /** A question with confirm and cancel. Its owner hides it. */
-export const SelectModal = ({ visible = true, prompt, confirm, onSubmit, onRequestClose, theme }: Properties) => (
+export const SelectModal = ({ visible = true, prompt, confirm, busy, onSubmit, onRequestClose, theme }: Properties) => (
   <ModalWindow
     visible={visible}
     onRequestClose={onRequestClose}
@@ -22,6 +24,6 @@ export const SelectModal = ({ visible = true, prompt, confirm, onSubmit, onReque
     style={{ padding: 10 }}
     accessibilityLabel={prompt}
   >
-    <Question text={prompt} theme={theme} confirm={confirm} onConfirm={onSubmit} onCancel={onRequestClose} />
+    <Question text={prompt} theme={theme} confirm={confirm} busy={busy} onConfirm={onSubmit} onCancel={onRequestClose} />
   </ModalWindow>
 );

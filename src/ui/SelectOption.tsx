@@ -75,7 +75,8 @@ const styles = StyleSheet.create({
     borderColor: dark.borderColor.LIGHT,
   },
   disabled: { opacity: 0.5 },
-  icon: { marginEnd: 15 },
+  // Smaller icons take the same room, so that the texts begin in one column.
+  icon: { alignItems: 'center', minWidth: ICON, marginEnd: 15 },
   child: { marginStart: 32 },
   text: { flex: 1, marginEnd: 10, color: dark.textColor.SECONDARY, fontFamily: font.REGULAR },
 });
