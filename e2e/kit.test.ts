@@ -24,7 +24,7 @@ const VIEWS = [
   { name: 'right to left', width: 412, height: 915, rightToLeft: true },
 ];
 const WINDOWS = ['clear', 'acknowledge', 'prompt', 'confirmation', 'roles', 'permissions', 'list', 'stacked'];
-const REQUESTS = ['text', 'server', 'menu', 'choice', 'switches', 'long', 'sections', 'member', 'members', 'data', 'question'];
+const REQUESTS = ['text', 'server', 'letter', 'menu', 'choice', 'switches', 'long', 'sections', 'member', 'members', 'data', 'question'];
 const PICKERS = ['colour', 'colours', 'gain', 'size', 'lines'];
 
 test.each(VIEWS)('every piece fits the screen and can be reached by a finger, $name', async ({ name, width, height, rightToLeft }) => {
@@ -89,6 +89,16 @@ test('a window keeps the keyboard and the back key to itself, and gives both bac
   await page.keyboard.press('Escape');
   await dialog(page).waitFor({ state: 'detached' });
   await page.waitForFunction(() => document.activeElement?.textContent === 'stacked');
+  await page.close();
+});
+
+test('long texts and names leave the buttons in reach', async () => {
+  const page = await open();
+  await press(page, 'letter');
+  await press(page, 'Confirm');
+  await press(page, 'menu');
+  await press(page, 'Close');
+  await dialog(page).waitFor({ state: 'detached' });
   await page.close();
 });
 

@@ -58,9 +58,10 @@ export const requests: Record<string, ModalMetadata> = {
     onSubmit: accept,
     onQrPress: () => accept('scan'),
   },
+  letter: { type: 'input', label: 'Message', value: 'One more line\n'.repeat(100), multiline: true, clearText: true },
   menu: {
     type: 'select',
-    label: 'Report.pdf',
+    label: 'Warehouse_fire_at_the_old_harbour_2027_01_01.pdf',
     options: [
       { text: 'Open', icon: FileIcons.pdf(), noIcon: true, onSelect: () => accept('open') },
       { text: 'Rename', noIcon: true, onSelect: () => accept('rename') },
