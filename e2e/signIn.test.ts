@@ -1,4 +1,5 @@
 import type { Browser, BrowserContext, Page } from 'playwright-core';
+import { mainScreen } from '../scripts/testing/app';
 import { launchChromium } from '../scripts/testing/chromium';
 import { startServer, type TestServer } from '../scripts/testing/server';
 
@@ -23,7 +24,9 @@ const type = async (name: string, text: string) => {
 };
 const signIn = async (username: string, password = 'password') => {
   await type('Username', username);
-  await type('Password', password);
+  await page.keyboard.press('Enter');
+  await page.keyboard.press('Control+A');
+  await page.keyboard.type(password);
   await page.keyboard.press('Enter');
 };
 /** The browser denies what is not named, except before the first time. */
@@ -39,7 +42,6 @@ const startAtForm = async () => {
   await button('Confirm').tap();
   await box('Username').waitFor();
 };
-const mainScreen = () => page.getByRole('tablist').waitFor();
 
 test('a new user adds a server, signs in and grants permissions, and comes back with one tap', async () => {
   await start();
@@ -59,13 +61,13 @@ test('a new user adds a server, signs in and grants permissions, and comes back 
   await page.getByRole('heading', { name: 'Background Notifications' }).waitFor();
   await button('skip').tap();
   await page.getByRole('alertdialog').getByRole('button', { name: 'Skip' }).tap();
-  await mainScreen();
+  await mainScreen(page);
 
   await page.evaluate(() => localStorage.setItem('autoLogin', '0'));
   await grant('notifications');
   await page.reload();
   await button('Log in as alice').tap();
-  await mainScreen();
+  await mainScreen(page);
 });
 
 test('each way to fail is told, and leaves the form ready for another try', async () => {
@@ -87,7 +89,7 @@ test('each way to fail is told, and leaves the form ready for another try', asyn
   await signIn('old');
   await page.getByRole('alertdialog', { name: 'Error: Server is outdated' }).getByRole('button').tap();
   await signIn('alice');
-  await mainScreen();
+  await mainScreen(page);
 });
 
 test('a provider that fits this app and server signs somebody in', async () => {
@@ -96,7 +98,7 @@ test('a provider that fits this app and server signs somebody in', async () => {
   expect(await button('Another town').count()).toBe(0);
   const [popup] = await Promise.all([page.waitForEvent('popup'), button('Demo ID').tap()]);
   await popup.getByRole('button', { name: 'grace' }).tap();
-  await mainScreen();
+  await mainScreen(page);
 });
 
 test('who cancels a slow log-in is forgotten, and may sign in as somebody else', async () => {
@@ -106,7 +108,7 @@ test('who cancels a slow log-in is forgotten, and may sign in as somebody else',
   await page.getByText('Logging in as alice').waitFor();
   await button('Cancel').tap();
   await signIn('bob');
-  await mainScreen();
+  await mainScreen(page);
   expect(await page.evaluate(() => localStorage.getItem('username'))).toBe('bob');
 });
 

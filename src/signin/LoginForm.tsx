@@ -148,7 +148,7 @@ const Credentials = () => {
         returnKeyType="next"
         error={nameMissing ? 'Username is required' : undefined}
         onSubmitEditing
-        onSubmit={() => password.current?.focus()}
+        onSubmit={() => password.current?.focusAtOnce()}
         style={styles.box}
       />
       <LegacyTextBox

@@ -86,6 +86,6 @@ const styles = StyleSheet.create({
   small: { width: 50, justifyContent: 'center' },
   name: { flex: 1, color: QM_GREEN, fontFamily: font.REGULAR, fontSize: textBaseSize, textAlign: 'center' },
   // The name stays in the middle of the whole button.
-  besideIcon: { marginEnd: ICON },
+  besideIcon: { marginStart: 10, marginEnd: ICON + 10 },
   initial: { color: QM_GREEN, fontFamily: font.BOLD, fontSize: 26 },
 });

@@ -17,6 +17,8 @@ export type TextBoxHandle = {
   clearText: () => void;
   /** Waits a moment, until what has just been opened stands still. */
   focus: () => void;
+  /** For a box that has been there all along: what is typed next must not get lost. */
+  focusAtOnce: () => void;
   blur: () => void;
   onBlur: () => void;
 };
@@ -95,6 +97,7 @@ export const LegacyTextBox = (properties: Properties) => {
     },
     error,
     clearText: () => change(''),
+    focusAtOnce: () => input.current?.focus(),
     focus: () => {
       if (loading || pendingFocus.current) return;
       pendingFocus.current = setTimeout(() => {
@@ -113,13 +116,15 @@ export const LegacyTextBox = (properties: Properties) => {
     return () => listener.remove();
   }, []);
 
+  /** The keyboard stays open for the field that takes over. */
+  const leadsOn = returnKeyType === 'next';
   const select = () => {
     const start = selection?.start ?? text.length;
     if (input.current) selectText(input.current, start, selection?.end ?? start);
   };
   const submitByKey = (event: SubmitEvent) => {
     if (properties.onSubmitEditing) onSubmit?.(event);
-    blur();
+    if (!leadsOn) blur();
   };
   const submitByButton = () => {
     onSubmit?.();
@@ -135,7 +140,8 @@ export const LegacyTextBox = (properties: Properties) => {
     }
     return properties.clearable && text ? <ClearButton onPress={() => change('')} /> : null;
   };
-  const submitBehavior: SubmitBehavior = blurOnSubmit || !multiline ? 'blurAndSubmit' : 'newline';
+  const whenDone = leadsOn ? 'submit' : 'blurAndSubmit';
+  const submitBehavior: SubmitBehavior = blurOnSubmit || !multiline ? whenDone : 'newline';
 
   return (
     <Base
@@ -148,7 +154,7 @@ export const LegacyTextBox = (properties: Properties) => {
       maxLength={properties.maxLength || undefined}
       editable={!loading && !properties.readOnly && properties.editable !== false}
       // A browser does not know submitBehavior.
-      blurOnSubmit={submitBehavior !== 'newline'}
+      blurOnSubmit={submitBehavior === 'blurAndSubmit'}
       onSubmitEditing={submitByKey}
       onFocus={select}
       onBlur={() => properties.onBlur?.()}
