@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Animated, Easing, Pressable, StyleSheet, Text } from 'react-native';
-import { Message, type MessageRecord } from '../app/chat/message';
+import { Message, type MessageRecord, type MessageRequest } from '../app/chat/message';
 import { flashMessage } from '../app/flashMessage';
 import { createNotification } from '../app/notifications';
 import { dispatch, state } from '../app/store/access';
@@ -13,10 +13,15 @@ import { getXmppDate } from '../net/xmpp/time';
 import { nativeDriver } from '../platform/animation';
 import { cover, font } from '../ui/styles';
 import { SvgUri } from '../ui/SvgUri';
-import { useHold } from './useHold';
+import { held, useHold } from './useHold';
 
 /** So long that nobody raises an emergency by accident. */
 const HOLD_MS = 2000;
+
+const sendAtOnce = async (message: MessageRequest) => {
+  const { success, reason } = await ChatApi.sendMessage(message);
+  if (!success) throw new Error(reason);
+};
 
 const sendEmergency = () => {
   const { me, myResource, activeGroups } = state();
@@ -30,7 +35,7 @@ const sendEmergency = () => {
   dispatch(createNotification());
   // The queue keeps it until there is a connection. Where nothing can be kept, it has to go at once.
   ChatApi.send(message)
-    .catch(() => ChatApi.sendMessage(message))
+    .catch(() => sendAtOnce(message))
     .catch(() => flashMessage(i18n.t('common:msg:failedToSendMessage')));
   flashMessage(i18n.t('emergencyAlert:sending'));
 };
@@ -78,7 +83,7 @@ export const Emergency = ({ onSent }: { onSent: () => unknown }) => {
       role="button"
       pressRetentionOffset={60}
       onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
-      style={styles.button}
+      style={[held, styles.button]}
       {...hold}
     >
       <Animated.View style={[cover, styles.progress, { transform: [{ scaleX: progress }] }]} />

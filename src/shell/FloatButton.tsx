@@ -7,7 +7,7 @@ import { useSelect } from '../app/store/hooks';
 import { ShellIcons } from '../icons/shell';
 import { SvgUri } from '../ui/SvgUri';
 import { TYPE } from './pttVendors';
-import { useHold } from './useHold';
+import { held, useHold } from './useHold';
 
 const BUTTON_SIZE = 140;
 const DRAG_HANDLE_SIZE = 20;
@@ -67,9 +67,9 @@ export const FloatButton = ({ onPressIn, onPressOut }: { onPressIn: () => void; 
         aria-label={t('common:nouns:ptt')}
         aria-disabled={!isOpen}
         pressRetentionOffset={1000}
+        {...hold}
         onPressIn={() => isOpen && hold.onPressIn()}
-        onPressOut={hold.onPressOut}
-        style={({ pressed }) => [styles.button, pressed && styles.pressed]}
+        style={({ pressed }) => [held, styles.button, pressed && styles.pressed]}
       >
         <SvgUri width={BUTTON_SIZE} height={BUTTON_SIZE} svgXmlData={face(COLOURS[state ?? -1] ?? COLOR.OTHER)} />
       </Pressable>
