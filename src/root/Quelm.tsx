@@ -16,7 +16,7 @@ import { PttAdapter } from '../shell/pushToTalk';
 import { KeyboardModal } from '../ui/KeyboardModal';
 import { hiddenWhen } from '../ui/Layer';
 import { BelowModals, ModalHost } from '../ui/ModalWindow';
-import { fullWidth, spinner } from '../ui/styles';
+import { cover, fullWidth, spinner } from '../ui/styles';
 import { handleLinkData, handleLinkingURL } from './links';
 import { Overlay } from './Overlay';
 import { Route } from './Route';
@@ -158,16 +158,20 @@ const PushToTalk = () => {
   return shown && <Overlay name="FloatButton" onPressIn={PttAdapter.start} onPressOut={PttAdapter.stop} />;
 };
 
-/** Only the app-wide modal is answered first. */
-const useEmergency = () => useSelect(({ emergencyAlert, modalMetadata }) => !!emergencyAlert.alert && !modalMetadata);
+const useEmergency = () => useSelect(({ emergencyAlert }) => !!emergencyAlert.alert);
+const useModal = () => useSelect(({ modalMetadata }) => !!modalMetadata);
 
+/** The call for help comes last: it can be answered without a connection, while a sign of life may not get through. */
 const Alerts = () => {
   const emergency = useEmergency();
+  const modal = useModal();
   const vigilance = useSelect((state) => state.vigilance);
   return (
     <>
-      <Overlay name="EmergencyAlert" visible={emergency} />
       {(vigilance === 'pending' || vigilance === 'no-response') && <Overlay name="LoneWorkerAlert" vigilanceState={vigilance} />}
+      <View style={[styles.alert, modal && styles.alertAboveModal]} pointerEvents="box-none">
+        <Overlay name="EmergencyAlert" visible={emergency} />
+      </View>
     </>
   );
 };
@@ -180,9 +184,16 @@ const Toast = () => {
   return msg ? <ToastProvider msg={msg} /> : null;
 };
 
+/** It lies over everything, and so leaves room for a call for help. */
 const Modal = () => {
-  const open = useSelect((state) => !!state.modalMetadata);
-  return open ? <KeyboardModal /> : null;
+  const emergency = useEmergency();
+  const open = useModal();
+  if (!open) return null;
+  return (
+    <View style={[styles.modal, emergency && styles.modalBelowAlert]}>
+      <KeyboardModal />
+    </View>
+  );
 };
 
 const Lifecycle = () => {
@@ -193,4 +204,8 @@ const Lifecycle = () => {
 const styles = StyleSheet.create({
   fill: { flex: 1 },
   window: { flex: 1, overflow: 'hidden' },
+  alert: { ...cover, zIndex: 999 },
+  alertAboveModal: { bottom: '60%' },
+  modal: { ...cover, zIndex: 1000 },
+  modalBelowAlert: { top: '40%' },
 });

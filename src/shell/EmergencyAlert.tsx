@@ -8,6 +8,7 @@ import { setByJid } from '../app/selectors';
 import { toggleActiveGroup } from '../app/sets/actions';
 import { dispatch, type State } from '../app/store/access';
 import { useSelect } from '../app/store/hooks';
+import { hideModal } from '../app/ui';
 import { updateWhiteboardView } from '../app/whiteboards/actions';
 import { CommonIcons } from '../icons/common';
 import { CrashReporter } from '../platform/crash';
@@ -32,6 +33,7 @@ const respond = (set: string, target: string) => {
     dispatch(updateWhiteboardView(set, { trackedResource: target }));
     dispatch(toggleActiveGroup(set));
     dispatch(setRoute(ROUTES.maps));
+    dispatch(hideModal());
     dispatch(EmergencyAlertActions.alertResponse());
     NotifyModule.cancelEmergencyAlarm();
   } catch (error) {
