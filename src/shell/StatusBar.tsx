@@ -17,6 +17,8 @@ import { SvgUri } from '../ui/SvgUri';
 export const STATUS_BAR_HEIGHT = 32;
 
 const BUSY = new Set(['connecting', 'success', 'reconnecting']);
+/** Here nobody is signed in: the log-in shows by itself how it goes, and one that has failed leaves its status behind. */
+const SIGNED_OUT = new Set(['/login', '/servers', '/advLoginSettings']);
 
 const PTT_COLOURS: Record<number, string> = {
   [SESSION_STATE.CONNECTED]: QM_GREEN,
@@ -30,6 +32,11 @@ const shownWorkspace = (state: State) => {
   const { users, activeGroups } = state;
   const workspace = myGroups(state)[activeGroups[0]] ?? users[activeGroups[0]];
   return workspace?.type && !isSignedOut(state) ? workspace : undefined;
+};
+
+const connectionState = ({ authentication: { status }, route }: State) => {
+  if (BUSY.has(status) && !SIGNED_OUT.has(route)) return 'connecting';
+  return CONNECTED_STATES.has(status) ? 'connected' : 'disconnected';
 };
 
 const myStatus = (state: State) => (isSignedOut(state) ? undefined : state.users[state.me]?.status);
@@ -53,7 +60,7 @@ const Label = ({ text, color }: { text?: string; color?: string }) => (
 export const StatusBar = ({ onToggle }: { onToggle: () => void }) => {
   const { t } = useTranslation();
   const workspace = useSelect(shownWorkspace);
-  const session = useSelect(({ authentication }) => authentication.status);
+  const connection = useSelect(connectionState);
   const status = useSelect(myStatus);
   const broadcaster = useSelect(broadcasterName);
   const ptt = useSelect(({ pushToTalk }) => (pushToTalk.configuration ? pushToTalk.session : undefined));
@@ -64,7 +71,6 @@ export const StatusBar = ({ onToggle }: { onToggle: () => void }) => {
   useLayoutEffect(() => LayoutAnimation.configureNext(LayoutAnimation.create(175, 'easeInEaseOut', 'opacity')));
 
   const name = workspace && (workspace.name || t('common:labels:myWorkspace'));
-  const connection = BUSY.has(session) ? 'connecting' : CONNECTED_STATES.has(session) ? 'connected' : 'disconnected';
   const spoken = [
     name,
     broadcaster ?? status?.value,
