@@ -11,7 +11,8 @@ import { entityDisposition } from '../net/links/disposition';
 import { openDeepLink } from '../net/links/router';
 import type { DeepLinkEvent, EntityLink, ServerLink } from '../net/links/service';
 import { saveAuth } from '../net/session/credentials';
-import { isSignedIn } from '../net/session/session';
+import { isSignedIn, session } from '../net/session/session';
+import { SessionManager } from '../net/session/SessionManager';
 import { Alert } from '../platform/alert';
 
 /** Hands an address to the deep links; tells whether it is one. */
@@ -36,13 +37,29 @@ export const handleLinkData = (event: DeepLinkEvent) => {
   }
 };
 
+const savedServerAt = (host: string) => {
+  const { servers } = state();
+  return Object.keys(servers).find((id) => servers[id].address === host);
+};
+
+const saveServer = (id: string, host: string) => {
+  dispatch(addServer({ id, name: host, address: host }));
+  dispatch(syncServers());
+};
+
 const logInAt = (serverId: string) => {
+  const { server, route } = state();
+  // A log-in that is under way would go on behind the log-in view, even with another server.
+  if (session.sessionActive && (serverId !== server || route !== '/login')) void dispatch(SessionManager.logout());
   dispatch(setServer(serverId));
   dispatch(setRoute('/login'));
 };
 
+/** The screens between the log-in view and the main screen. */
+const LOGGING_IN = ['/permission-wizard', '/loggingIn'];
+
 const handleEntityLink = ({ host, address }: EntityLink) => {
-  const { servers, server } = state();
+  const { servers, server, route } = state();
   const disposition = entityDisposition({ authenticated: isSignedIn(), servers, server }, host);
   switch (disposition.action) {
     case 'open':
@@ -51,7 +68,8 @@ const handleEntityLink = ({ host, address }: EntityLink) => {
       return flashMessage(i18n.t('mobile:deepLink:otherServer', { host }));
     case 'login':
       AppServices.DeepLink.setPending({ host, address });
-      return logInAt(disposition.serverId);
+      // A log-in that is under way opens it by itself.
+      return disposition.serverId === server && LOGGING_IN.includes(route) ? undefined : logInAt(disposition.serverId);
     case 'offerServer':
       return offerServerForLink(host, address);
   }
@@ -59,11 +77,9 @@ const handleEntityLink = ({ host, address }: EntityLink) => {
 
 const offerServerForLink = (host: string, address: DeepLinkAddress) => {
   const add = () => {
-    const id = uuid();
-    dispatch(addServer({ id, name: host, address: host }));
-    dispatch(syncServers());
-    AppServices.DeepLink.setPending({ host, address });
-    logInAt(id);
+    if (!savedServerAt(host)) saveServer(uuid(), host);
+    // Somebody may have signed in while the question stood there.
+    handleEntityLink({ host, address });
   };
   Alert.alert(i18n.t('mobile:addServer'), i18n.t('mobile:deepLink:newServerMessage', { host }), [
     { text: i18n.t('common:actions:cancel'), style: 'cancel' },
@@ -83,16 +99,12 @@ const keepCredentials = async (host: string, username: string, password?: string
 };
 
 const handleAddServerLink = ({ id: givenId, host, username, password }: ServerLink) => {
-  const { servers } = state();
-  const savedId = Object.keys(servers).find((id) => servers[id].address === host);
+  const savedId = savedServerAt(host);
   // An id that stands for another address would replace that server, and send the next password here.
-  const id = savedId ?? (givenId && !servers[givenId] ? givenId : uuid());
+  const id = savedId ?? (givenId && !state().servers[givenId] ? givenId : uuid());
   const signedIn = isSignedIn();
   if (!signedIn && username) void keepCredentials(host, username, password);
-  if (!savedId) {
-    dispatch(addServer({ id, name: host, address: host }));
-    dispatch(syncServers());
-  }
+  if (!savedId) saveServer(id, host);
   flashMessage(i18n.t(savedId ? 'mobile:serverUpdated' : 'mobile:serverAdded', { host }));
   if (!signedIn) logInAt(id);
 };

@@ -1,0 +1,53 @@
+import { clearState, setServer, setServers } from '../app/settings';
+import { setRoute } from '../app/navigation';
+import { AppStore } from '../app/store/store';
+import { setInitialLogin } from '../net/session/actions';
+import { session } from '../net/session/session';
+import { dialogs, toasts } from '../platform/overlays';
+import { handleLinkData } from './links';
+
+const { dispatch, getState } = AppStore;
+const servers = { home: { name: 'Home', address: 'home.test' }, away: { name: 'Away', address: 'away.test' } };
+
+beforeEach(() => {
+  dispatch(clearState());
+  dispatch(setServers(servers));
+  dispatch(setServer('home'));
+  dispatch(setRoute('/login'));
+  dispatch(setInitialLogin(true));
+  session.sessionActive = false;
+  toasts.entries().forEach(({ id }) => toasts.remove(id));
+});
+
+const follow = (host: string) => handleLinkData({ type: 'entity', payload: { host, address: { kind: 'chat', class: 'group', id: '7' } } });
+const addServer = () => {
+  const [{ id, value }] = dialogs.entries();
+  dialogs.remove(id);
+  value.buttons.at(-1)!.onPress!();
+};
+
+test("a link that names a saved server's id does not take its place", () => {
+  handleLinkData({ type: 'server_add', payload: { id: 'home', host: 'evil.test' } });
+  const { server, servers: now } = getState();
+  expect(now).toMatchObject(servers);
+  expect(now[server!]).toEqual({ name: 'evil.test', address: 'evil.test' });
+});
+
+test('who has signed in while a new server was offered stays with the own one', () => {
+  follow('new.test');
+  dispatch(setInitialLogin(false));
+  dispatch(setRoute('/command/groups'));
+  addServer();
+  expect(getState()).toMatchObject({ server: 'home', route: '/command/groups' });
+  expect(toasts.entries()[0].value).toContain('This link is for new.test');
+});
+
+test.each([
+  ['away.test', '/login', false],
+  ['home.test', '/loggingIn', true],
+])('a link to %s in the middle of a log-in leads to %s', (host, route, goesOn) => {
+  session.sessionActive = true;
+  dispatch(setRoute('/loggingIn'));
+  follow(host);
+  expect([getState().route, session.sessionActive]).toEqual([route, goesOn]);
+});
