@@ -112,6 +112,24 @@ test('who cancels a slow log-in is forgotten, and may sign in as somebody else',
   expect(await page.evaluate(() => localStorage.getItem('username'))).toBe('bob');
 });
 
+test('a password reset looks the same for every name, but tells when it reached nobody', async () => {
+  await startAtForm();
+  await button('Reset Password').tap();
+  await type('Email', 'nobody@harbour');
+  await button('Confirm').tap();
+  await page.getByText('Email is invalid').waitFor();
+
+  await type('Email', 'nobody@harbour.test');
+  await server.control('unreachable', { unreachable: true });
+  await button('Confirm').tap();
+  await page.getByText('Sorry, something went wrong.').waitFor();
+  await server.control('unreachable', { unreachable: false });
+  await server.control('spoil', { path: '/user/password_reset', status: 400 });
+  await button('Confirm').tap();
+  await page.getByText('Please check your email inbox!').waitFor();
+  await box('Password').waitFor();
+});
+
 test('a server may ask for another version, or insist on it', async () => {
   await server.control('preLogin', { future_required_mobile_version: '9.0.0', future_required_mobile_version_date: '2999-05-01T08:00' });
   await startAtForm();

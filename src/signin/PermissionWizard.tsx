@@ -6,10 +6,11 @@ import { setRoute } from '../app/navigation';
 import { dispatch } from '../app/store/access';
 import { useSelect } from '../app/store/hooks';
 import { Alert } from '../platform/alert';
-import { openAppSettings, type PermissionStatus, type PermissionStatuses } from '../platform/permissions';
+import type { PermissionStatus, PermissionStatuses } from '../platform/permissions';
 import { FontIcon, type FontAwesomeName } from '../ui/FontIcon';
 import { absMiddle, centeredRow, font, fontColor, textBaseSize, touchTarget } from '../ui/styles';
 import { SvgUri } from '../ui/SvgUri';
+import { offerSettings } from './offerSettings';
 import { Page } from './Page';
 import { checkRequirements, getCategoryStatus, requestCategory, Requirements, type Category } from './requiredPermissions';
 
@@ -39,14 +40,8 @@ const useRequiredPermissions = () => {
     const answers = await requestCategory(category);
     isAsking.current = false;
     setStatuses((known) => ({ ...known, ...answers }));
-    if (Object.values(answers).every((status) => status === 'granted')) return;
-    const name = t(category.title);
-    const buttons = [
-      { text: t('common:actions:noThanks') },
-      // Where the system does not open its settings, nothing else helps either.
-      { text: t('common:actions:ok'), onPress: () => void openAppSettings().catch(() => undefined) },
-    ];
-    Alert.alert(name, t('mobile:permissions:alertBodyNote', { name }), buttons, { cancelable: false });
+    const isGranted = Object.values(answers).every((status) => status === 'granted');
+    if (!isGranted) offerSettings(t(category.title), t(category.title), t);
   };
   return { statuses, request };
 };

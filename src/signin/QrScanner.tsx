@@ -1,14 +1,13 @@
-import type { TFunction } from 'i18next';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, Animated, StyleSheet, Text, TouchableOpacity, View } from 'react-native';
 import { MODAL_BACKGROUND, QM_DARK_GREEN, QM_GRAYSCALE_1, QM_GREEN, QM_LIGHT_GREEN, QM_ORANGE } from '../app/colors';
 import { useSelect } from '../app/store/hooks';
-import { Alert } from '../platform/alert';
 import { Camera, useCameraDevice } from '../platform/camera';
-import { checkPermission, openAppSettings, Permissions, requestPermission, type PermissionStatus } from '../platform/permissions';
+import { checkPermission, Permissions, requestPermission, type PermissionStatus } from '../platform/permissions';
 import { PageHeader } from '../ui/PageHeader';
 import { absMiddle, cover, font, textBaseSize } from '../ui/styles';
+import { offerSettings } from './offerSettings';
 import { PinchArea } from './PinchArea';
 
 const AIM = 260;
@@ -18,25 +17,13 @@ const askForCamera = async () => {
   return status === 'granted' || status === 'blocked' ? status : requestPermission(Permissions.CAMERA);
 };
 
-const offerSettings = (t: TFunction) =>
-  Alert.alert(
-    t('common:msg:noAccessCamera'),
-    t('mobile:permissions:alertBodyNote', { name: t('common:labels:camera') }),
-    [
-      { text: t('common:actions:noThanks'), style: 'cancel' },
-      // Where the system does not open its settings, nothing else helps either.
-      { text: t('common:actions:ok'), onPress: () => void openAppSettings().catch(() => undefined) },
-    ],
-    { cancelable: false },
-  );
-
 /** Nothing until the first answer is there. */
 const useCameraPermission = () => {
   const { t } = useTranslation();
   const [requests, setRequests] = useState(0);
   const [status, setStatus] = useState<PermissionStatus>();
 
-  const explain = useEffectEvent(() => offerSettings(t));
+  const explain = useEffectEvent(() => offerSettings(t('common:msg:noAccessCamera'), t('common:labels:camera'), t));
   useEffect(() => {
     let open = true;
     void askForCamera().then((answer) => {
