@@ -49,6 +49,15 @@ test('what was asked of one account never lands in the next one', async () => {
   expect(await allRows(table)).toEqual([{ id: 'auth', value: 'ann' }]);
 });
 
+test('an account whose database does not open never works in the former one', async () => {
+  await DatabaseModule.createTable(table, textTable);
+  jest.spyOn(indexedDB, 'open').mockImplementationOnce(() => {
+    throw new Error('The disk is full');
+  });
+  await expect(DatabaseModule.initialize('somebody else')).rejects.toThrow('The disk is full');
+  await expect(DatabaseModule.set(table, 'auth', 'ann')).rejects.toThrow('No database is open');
+});
+
 test('nothing of an account can be read in the store', async () => {
   await DatabaseModule.createTable(table, textTable);
   await DatabaseModule.set(table, 'ann@quelm.test', 'secret');

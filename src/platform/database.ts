@@ -87,9 +87,11 @@ export const DatabaseModule = {
     name = next;
     return serial(async () => {
       if (current?.name === next) return true;
-      const opened = await open(next);
-      await current?.db.closeAsync();
-      current = { name: next, db: opened };
+      // Should the next one not open, its user must not end up in the former account.
+      const former = current;
+      current = undefined;
+      await former?.db.closeAsync();
+      current = { name: next, db: await open(next) };
       return true;
     });
   },

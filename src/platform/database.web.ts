@@ -119,9 +119,10 @@ export const DatabaseModule = {
     name = next;
     return serial(async () => {
       if (current?.name === next) return true;
-      const opened = await open(next);
+      // Should the next one not open, its user must not end up in the former account.
       current?.db.close();
-      current = opened;
+      current = undefined;
+      current = await open(next);
       return true;
     });
   },

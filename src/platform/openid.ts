@@ -62,6 +62,8 @@ export const OpenIdClient = {
   },
 
   async refresh({ issuer, clientId, clientSecret }: OpenIdConfig, refreshToken: string): Promise<OpenIdTokens> {
+    // Not every provider gives one; then only its page can help.
+    if (!refreshToken) throw failure('invalid_grant', 'There is no refresh token');
     const provider = await discover(issuer);
     return tokensOf(await settle(library().refreshAsync({ clientId, clientSecret, refreshToken }, provider), patienceMs));
   },

@@ -41,14 +41,14 @@ const LOGIN_TIMEOUT = 10_000;
 const LOGIN_CAPABILITIES = { SiteResources: true, 'Incidents2.0': true };
 const NO_USABLE_REPLY = 'Network error occurred during login';
 
-const pieces = (text = '', separator: string) => text.split(separator).flatMap((piece) => piece.trim() || []);
+const pieces = (text: string | null | undefined, separator: string) => (text ?? '').split(separator).flatMap((piece) => piece.trim() || []);
 
 const formatOpenIDProvider = ({ id, display_name: name, openid_issuer: issuer, icon_url, clients }: any): OpenIDProvider => ({
   id,
   name,
   issuer,
   icon_url,
-  clients: clients.map((client: any) => ({
+  clients: (clients ?? []).map((client: any) => ({
     name: client.name,
     id: client.id,
     display: client.display,

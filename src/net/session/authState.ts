@@ -89,9 +89,12 @@ export const createAuth = () => {
       await logIn(state, current);
     } catch (error) {
       if (!current() || !needsFreshTokens(error)) throw error;
-      const renewed = await renew(state, current).catch(() => undefined);
-      if (!renewed) throw error;
-      if (current()) await logIn(renewed, current);
+      try {
+        const renewed = await renew(state, current);
+        if (current()) await logIn(renewed, current);
+      } catch {
+        throw error;
+      }
     }
   };
 

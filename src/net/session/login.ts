@@ -85,7 +85,7 @@ export const auth =
     return result;
   };
 
-/** A session that has been connected keeps its database. The user can work without one, so a failure is only shown. */
+/** A session that has been connected keeps its database. A failure is shown here, and ends the log-in at its first connect. */
 const configureDatabase =
   (username: string): Thunk<Promise<void>> =>
   async (_, getState) => {

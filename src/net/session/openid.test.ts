@@ -112,5 +112,8 @@ test('a refresh token is good for one renewal: those who ask at once share it, l
   const state = stateOf();
   const [one, two] = await Promise.all([OIDCAuthService.reauthenticate(state), OIDCAuthService.reauthenticate(state)]);
   expect(one).toBe(two);
-  await expect(OIDCAuthService.reauthenticate(state)).rejects.toMatchObject({ name: 'OIDCError', errorType: 'invalid_grant' });
+  const over = { name: 'OIDCError', errorType: 'invalid_grant' };
+  await expect(OIDCAuthService.reauthenticate(state)).rejects.toMatchObject(over);
+  const withoutToken = { ...state, tokenResponse: { ...state.tokenResponse, refreshToken: undefined } };
+  await expect(OIDCAuthService.reauthenticate(withoutToken)).rejects.toMatchObject(over);
 });
