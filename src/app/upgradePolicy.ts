@@ -1,4 +1,5 @@
 import { gt, lt } from 'semver';
+import { readDate } from '../groups/lifecycle';
 import { bundleId } from '../platform/device';
 import { AppConfig } from './config';
 import { slice } from './store/slice';
@@ -47,7 +48,7 @@ export const upgradePolicy = slice<UpgradePolicy, PolicyAction>(START, {
 const judge = (policy: Policy, version: string, appId: string): UpgradePolicy => {
   const { minVersion, maxVersion, futureVersion, effectiveDate, supportedAppIds } = policy;
   const beforeFuture = !!futureVersion && lt(version, futureVersion);
-  const futureEffective = beforeFuture && !!effectiveDate && Date.now() > Date.parse(effectiveDate);
+  const futureEffective = beforeFuture && !!effectiveDate && Date.now() > readDate(effectiveDate).getTime();
   const state = () => {
     if (supportedAppIds && !supportedAppIds.includes(appId)) return UpgradePolicyState.BAD_CLIENT_ID;
     if (futureEffective || (minVersion && lt(version, minVersion))) return UpgradePolicyState.DEPRECATED;
