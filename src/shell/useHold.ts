@@ -21,6 +21,12 @@ export const useHold = (begin: () => void, end: () => void) => {
     isHeld.current = true;
     begin();
   };
-  // Who takes long touches is spared the browser's own menu, which would end this one.
-  return { onPressIn: press, onPressOut: release, onLongPress: noop };
+  return {
+    onPressIn: press,
+    onPressOut: release,
+    // Who takes long touches is spared the browser's own menu, which would end this one.
+    onLongPress: noop,
+    // A browser also ends the touch on what loses the focus, as when an alert opens. So it never gets it from a finger.
+    onMouseDown: (event: { preventDefault: () => void }) => event.preventDefault(),
+  };
 };
