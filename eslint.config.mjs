@@ -7,7 +7,18 @@ export default [
     settings: { 'import/resolver': { typescript: true } },
     rules: {
       'import/no-cycle': 'error',
-      'no-restricted-imports': ['error', { paths: [{ name: 'react-native', importNames: ['Alert', 'BackHandler', 'Modal', 'ToastAndroid'], message: 'Use the one in src/platform or src/ui.' }] }],
+      'no-restricted-imports': [
+        'error',
+        {
+          paths: [
+            {
+              name: 'react-native',
+              importNames: ['Alert', 'BackHandler', 'Modal', 'ToastAndroid'],
+              message: 'Use the one in src/platform or src/ui.',
+            },
+          ],
+        },
+      ],
     },
   },
   { files: ['src/platform/**'], rules: { 'no-restricted-imports': 'off' } },

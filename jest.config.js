@@ -1,7 +1,22 @@
 // Everything that is published as modern modules has to be transformed before Node can load it.
 const transformed = [
-  '(jest-)?react-native', '@react-native(-community)?', 'expo(nent)?', '@expo(nent)?/.*', '@expo-google-fonts/.*', 'react-native-svg',
-  'immer', '@reduxjs/toolkit', 'react-redux', 'redux', 'redux-thunk', 'reselect', 'ol', 'idb', 'jose', 'quick-lru', '@miblanchard/.*',
+  '(jest-)?react-native',
+  '@react-native(-community)?',
+  'expo(nent)?',
+  '@expo(nent)?/.*',
+  '@expo-google-fonts/.*',
+  'react-native-svg',
+  'immer',
+  '@reduxjs/toolkit',
+  'react-redux',
+  'redux',
+  'redux-thunk',
+  'reselect',
+  'ol',
+  'idb',
+  'jose',
+  'quick-lru',
+  '@miblanchard/.*',
 ];
 const shared = {
   transformIgnorePatterns: [`node_modules/(?!(${transformed.join('|')})/?)`],

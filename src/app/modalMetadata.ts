@@ -33,16 +33,7 @@ type Nothing = false | null | undefined;
 /** What anybody asks the user through the app-wide modal. A handler that returns nothing keeps it open. */
 export type ModalMetadata = {
   type:
-    | 'input'
-    | 'hostname'
-    | 'select'
-    | 'sectionedSelect'
-    | 'multiselect'
-    | 'data'
-    | 'confirm'
-    | 'color'
-    | 'multiCategorySelect'
-    | 'slider';
+    'input' | 'hostname' | 'select' | 'sectionedSelect' | 'multiselect' | 'data' | 'confirm' | 'color' | 'multiCategorySelect' | 'slider';
   label?: string;
   /** Ids of the opener's listeners for "setValue"; they go when the request goes. */
   listeners?: string[];
