@@ -5,7 +5,7 @@ import { createSerial } from '../../platform/serial';
 import { LocalDatabase } from '../database';
 import type { LoginPayload } from '../rest/sessionApi';
 
-export type NativeState = { type?: 'native'; username: string; password: string };
+type NativeState = { type?: 'native'; username: string; password: string };
 export type OIDCState = { type: 'oidc'; providerId: string; config: OpenIdConfig; tokenResponse: OpenIdTokens };
 /** What an account signs in with. It lies encrypted in the account's own database. */
 export type AuthState = NativeState | OIDCState;

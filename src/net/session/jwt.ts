@@ -3,7 +3,7 @@ import { decode } from 'js-base64';
 type Payload = { exp?: number; [claim: string]: unknown };
 
 /** A token's payload, unchecked: it only tells when the token ends. None when it cannot be read. */
-export const parseJWT = (token = ''): Payload | undefined => {
+const parseJWT = (token = ''): Payload | undefined => {
   const parts = token.split('.');
   try {
     return (parts.length === 3 && JSON.parse(decode(parts[1]))) || undefined;

@@ -18,7 +18,7 @@ import { LoginException, OutdatedServerFailure } from './loginErrors';
 import { session, type LoginCallbacks } from './session';
 import { configureUploadService } from './uploadEndpoints';
 
-export const INCIDENTS_VERSION = '2.0';
+const INCIDENTS_VERSION = '2.0';
 
 /** False once somebody else signs in, the user has signed out, or another server was chosen. */
 const wanted = () => {
