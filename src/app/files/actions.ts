@@ -26,7 +26,7 @@ export const updateGeotagSettings =
 export const trackNewNode =
   (nodeId: NodeId): Thunk =>
   (dispatch, getState) => {
-    const owner = indexedObjects(getState()).nodeId[nodeId]?.owner;
+    const owner = indexedObjects(getState()).nodeId.get(nodeId)?.owner;
     if (!owner) return;
     dispatch({ type: 'TRACK_NEW_NODE', data: { owner, nodeId } });
     dispatch(createNotification(NOTIFICATION_NEW_FILE, { recipient: owner }));
@@ -45,8 +45,8 @@ export const retractNodes =
     const { nodeId: places, parentNodeId: folders } = indexedObjects(getState());
     const found = new Set(nodeIds);
     // A set also visits what is added on the way.
-    for (const nodeId of found) folders[nodeId]?.forEach((entry) => found.add(entry.nodeId));
-    const nodes = [...found].map((nodeId): RetractedNode => [nodeId, [places[nodeId]?.jid, places[nodeId]?.owner]]);
+    for (const nodeId of found) folders.get(nodeId)?.forEach((entry) => found.add(entry.nodeId));
+    const nodes = [...found].map((nodeId): RetractedNode => [nodeId, [places.get(nodeId)?.jid, places.get(nodeId)?.owner]]);
     dispatch({ type: 'RETRACT_NODES', payload: { nodes } });
   };
 
@@ -54,10 +54,12 @@ export const retractNodes =
 export const removePendingFile =
   (pushed: ObjectRecord): Thunk =>
   (dispatch, getState) => {
-    const placeholder = Object.values(getState().objects).find(
-      ({ jid, name, creator, retracted }) =>
-        jid && !jid.includes('@') && !retracted && creator === pushed.creator && pushed.name?.startsWith(name),
-    );
+    const placeholder = getState()
+      .objects.values()
+      .find(
+        ({ jid, name, creator, retracted }) =>
+          jid && !jid.includes('@') && !retracted && creator === pushed.creator && pushed.name?.startsWith(name),
+      );
     if (!placeholder) return;
     if (pushed.type === QM_SITREP) {
       Events.emit('sitrepSync', { oldJid: placeholder.jid, file: { ...pushed, pending: false } });

@@ -3,7 +3,7 @@ import { CrashReporter } from '../../platform/crash';
 import { setInitialFiles } from '../files/slices';
 import { sameLogin } from '../loginNumber';
 import { FEATURE_LAYER, QM_WEBCAM } from '../objectTypes';
-import { indexedObjects, setsByJid, setsByNodeId } from '../selectors';
+import { indexedObjects, setByJid, setsByJid, setsByNodeId } from '../selectors';
 import type { State, Thunk } from '../store/access';
 import { mapValues, pickBy } from '../utils';
 import { FeatureLayerActions } from '../whiteboards/featureLayers';
@@ -30,7 +30,10 @@ const rightsIn = (state: State, objects: ObjectMap) => {
     if (is_recycle_bin || is_incident_shared_files || shared_with?.length) nodes.forEach(({ nodeId }) => marked.set(nodeId, objects[jid]));
   }
   const { nodeId: places } = indexedObjects(state);
-  const objectAt = (node: NodeId) => marked.get(node) ?? (places[node] && objects[places[node].jid]) ?? places[node];
+  const objectAt = (node: NodeId) => {
+    const known = places.get(node);
+    return marked.get(node) ?? (known && objects[known.jid]) ?? known;
+  };
   const isForm = (type: string) => state.sitrepTypes[type]?.form_type !== 'form-sitrep';
   return createRights(objectAt, setsByNodeId(state), state.permissions, isForm);
 };
@@ -81,7 +84,7 @@ export const updateObjects =
     const results: ObjectMap = {};
     const layers: ObjectRecord[] = [];
     for (const jid in objects) {
-      const old = stored[jid];
+      const old = stored.get(jid);
       const object = objects[jid];
       results[jid] = completed(object, old, rightsOf(old ? { ...old, ...object } : object));
       if (object.type === FEATURE_LAYER) layers.push(results[jid]);
@@ -95,10 +98,10 @@ export const updateRights =
   (setJid: string): Thunk =>
   (dispatch, getState) => {
     const state = getState();
-    const { rootNodeId, archiveNodeId } = setsByJid(state)[setJid] ?? {};
+    const { rootNodeId, archiveNodeId } = setByJid(state, setJid) ?? {};
     const { rootNodeId: places } = indexedObjects(state);
-    const entries = [rootNodeId, archiveNodeId].flatMap((root) => places[root ?? ''] ?? []);
-    const objects = Object.fromEntries(entries.map(({ jid }) => [jid, state.objects[jid]]));
+    const entries = [rootNodeId, archiveNodeId].flatMap((root) => places.get(root) ?? []);
+    const objects = Object.fromEntries(entries.map(({ jid }) => [jid, state.objects.get(jid)!]));
     const rights = mapValues(objects, rightsIn(state, objects));
     dispatch({ type: 'UPDATE_OBJECT_RIGHTS', rights });
     const unseen = Object.values(objects).filter(({ permissions }) => !isViewable(permissions));
@@ -115,7 +118,7 @@ export const updateFolderContents =
     if (!mayView(getState(), owner, container)) return;
     const places = indexedObjects(getState()).nodeId;
     const nodes = folders.flatMap(({ nodes: own = [] }) => own.find((node) => node.owner === owner)?.nodeId ?? []);
-    const viewable = nodes.filter((node) => isViewable(places[node]?.permissions));
+    const viewable = nodes.filter((node) => isViewable(places.get(node)?.permissions));
     if (viewable.length === 0) return;
 
     const terms = Object.fromEntries(viewable.map((node) => [`files(nodeId=${node},recursive)`, 1 as const]));
@@ -157,7 +160,7 @@ export const storeListing =
     const { rootNodeId: places } = indexedObjects(state);
     const sets = setsByJid(state);
     const missing = listed
-      .flatMap((jid) => places[sets[jid]?.[archive ? 'archiveNodeId' : 'rootNodeId'] ?? ''] ?? [])
+      .flatMap((jid) => places.get(sets[jid]?.[archive ? 'archiveNodeId' : 'rootNodeId']) ?? [])
       .filter(({ jid, synced, pending }) => synced === false && !pending && !(jid in objects))
       .map(({ nodeId, jid, owner }): RetractedNode => [nodeId, [jid, owner]]);
 

@@ -21,7 +21,7 @@ const fetchWaiting = async () => {
   const asked = current;
   if (!asked()) return;
   const known = state().objects;
-  const jids = [...waiting].filter((jid) => !known[jid]);
+  const jids = [...waiting].filter((jid) => !known.get(jid));
   waiting = new Set();
   if (jids.length === 0) return;
   try {

@@ -71,7 +71,7 @@ test.each<[string, Partial<ObjectRecord>, string]>([
   ['an upload that waits', { pending: true }, ''],
 ])('what I may do with an object that is %s', (_, fields, expected) => {
   dispatch(updateObjects({ o1: { jid: 'o1', type: 'text/plain', name: 'a.txt', ...fields } }));
-  const names = Object.keys(getState().objects.o1.permissions!).map((name) => name.replace('objects.', ''));
+  const names = Object.keys(getState().objects.get('o1')!.permissions!).map((name) => name.replace('objects.', ''));
   expect(names.sort().join(' ')).toBe(expected);
 });
 
@@ -82,20 +82,20 @@ test('objects get the form in which the screens expect them', () => {
   const objects = Object.fromEntries([camera('a%'), camera('b%C3%A9'), resources].map((object) => [object.jid, object]));
   dispatch(updateObjects(objects));
   const stored = getState().objects;
-  expect([stored['a%'], stored['b%C3%A9']]).toMatchObject([
+  expect([stored.get('a%'), stored.get('b%C3%A9')]).toMatchObject([
     { uri: 'a%', _read: true },
     { uri: 'bé', _read: false },
   ]);
-  expect(stored.folder4.name).toBe('Incident Resources');
+  expect(stored.get('folder4')!.name).toBe('Incident Resources');
   dispatch(updateObjects({ 'a%': camera('a%') }));
-  expect(getState().objects['a%']._read).toBe(false);
+  expect(getState().objects.get('a%')!._read).toBe(false);
 });
 
 test('an object stays as long as it lies somewhere', () => {
   const nodes = [place(20), place(21, BRAVO)];
   dispatch(updateObjects({ o1: { jid: 'o1', type: 'text/plain', name: 'a', nodes, ...shared('canedit') } }));
   dispatch({ type: 'RETRACT_NODES', payload: { nodes: [[21, ['o1', BRAVO]]] } });
-  expect(getState().objects.o1).toMatchObject({ nodes: [nodes[0]], shared_with: [], shared_by_info: {} });
+  expect(getState().objects.get('o1')).toMatchObject({ nodes: [nodes[0]], shared_with: [], shared_by_info: {} });
   dispatch({
     type: 'RETRACT_NODES',
     payload: {
@@ -105,7 +105,7 @@ test('an object stays as long as it lies somewhere', () => {
       ],
     },
   });
-  expect(getState().objects).not.toHaveProperty('o1');
+  expect(getState().objects.get('o1')).toBeUndefined();
 });
 
 test('what has been loaded and announced is remembered by container', () => {

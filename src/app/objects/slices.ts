@@ -1,6 +1,7 @@
+import { LargeMap } from '../largeMap';
 import type { MyAffiliationAction } from '../sets/records';
 import { slice } from '../store/slice';
-import { mapValues, pickBy } from '../utils';
+import { mapValues } from '../utils';
 import type { ContainerCursors, ContainerState, ObjectMap, ObjectRecord, RetractedNode } from './types';
 
 export type * from './types';
@@ -40,7 +41,8 @@ type ContainerAction =
 
 const empty = () => ({});
 
-const withRead = (objects: ObjectMap, id: string, _read: boolean) => ({ ...objects, [id]: { ...objects[id], _read } });
+const withRead = (objects: LargeMap<ObjectRecord>, id: string, _read: boolean) =>
+  objects.update([id], (_, object) => ({ ...object, _read }) as ObjectRecord);
 
 const withoutNode = (object: ObjectRecord, [nodeId, [, owner]]: RetractedNode): ObjectRecord => {
   const shares = object.shared_with?.filter((share) => share.shared_with !== owner);
@@ -53,42 +55,30 @@ const withoutNode = (object: ObjectRecord, [nodeId, [, owner]]: RetractedNode): 
 };
 
 /** Everything that I can see in my sets, by JID. */
-export const objects = slice<ObjectMap, ObjectAction>(
-  {},
-  {
-    OBJECT_READ: (current, { payload }) => withRead(current, payload.id, true),
-    OBJECT_UNREAD: (current, { payload }) => withRead(current, payload.id, false),
-    UPDATE_OBJECTS: (current, action) => ({ ...current, ...action.objects }),
-    UPDATE_OBJECT_RIGHTS: (current, { rights }) => {
-      const next = { ...current };
-      for (const jid of Object.keys(rights)) next[jid] = { ...current[jid], permissions: rights[jid] };
-      return next;
-    },
-    RETRACT_NODES: (current, { payload }) => {
-      const changed = new Map<string, ObjectRecord>();
-      for (const entry of payload.nodes) {
-        const jid = entry[1][0] ?? '';
-        const object = changed.get(jid) ?? current[jid];
-        if (object) changed.set(jid, withoutNode(object, entry));
-      }
-      if (changed.size === 0) return current;
-      const next = { ...current };
-      for (const [jid, object] of changed) {
-        if (object.nodes?.length) next[jid] = object;
-        else delete next[jid];
-      }
-      return next;
-    },
-    UNSYNC_STATE: (current) => mapValues(current, (object) => ({ ...object, synced: false })),
-    REMOVE_UNSYNCED: (current, { containerType }) =>
-      pickBy(current, (object) => object.containerType !== containerType || object.synced !== false || object.pending),
-    SET_SITREP: (current, { sitrep }) => ({
-      ...current,
-      [sitrep.jid]: { ...current[sitrep.jid], ...sitrep, retracted: false } as ObjectRecord,
-    }),
-    CLEAR_STATE: empty,
+export const objects = slice<LargeMap<ObjectRecord>, ObjectAction>(new LargeMap(), {
+  OBJECT_READ: (current, { payload }) => withRead(current, payload.id, true),
+  OBJECT_UNREAD: (current, { payload }) => withRead(current, payload.id, false),
+  UPDATE_OBJECTS: (current, action) => current.with(action.objects),
+  UPDATE_OBJECT_RIGHTS: (current, { rights }) =>
+    current.update(Object.keys(rights), (jid, object) => object && { ...object, permissions: rights[jid] }),
+  RETRACT_NODES: (current, { payload }) => {
+    const changed = new Map<string, ObjectRecord>();
+    for (const entry of payload.nodes) {
+      const jid = entry[1][0] ?? '';
+      const object = changed.get(jid) ?? current.get(jid);
+      if (object) changed.set(jid, withoutNode(object, entry));
+    }
+    return current.update(changed.keys(), (jid) => (changed.get(jid)!.nodes?.length ? changed.get(jid) : undefined));
   },
-);
+  UNSYNC_STATE: (current) => current.update(current.keys(), (_, object) => object && { ...object, synced: false }),
+  REMOVE_UNSYNCED: (current, { containerType }) =>
+    current.update(current.keys(), (_, object) =>
+      object?.containerType !== containerType || object?.synced !== false || object.pending ? object : undefined,
+    ),
+  SET_SITREP: (current, { sitrep }) =>
+    current.update([sitrep.jid], (_, object) => ({ ...object, ...sitrep, retracted: false }) as ObjectRecord),
+  CLEAR_STATE: () => new LargeMap(),
+});
 
 /** Container → how far it is loaded. */
 export const objectsLoading = slice<Record<string, number>, ContainerAction>(

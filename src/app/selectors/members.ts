@@ -2,6 +2,7 @@ import { weakMapMemoize } from 'reselect';
 import { getAlias } from '../../groups/alias';
 import { getUserPresence, type Presence } from '../../groups/presence';
 import type { AffiliateEntry, InviteRecord, SetRecord } from '../sets/types';
+import { mapValues, sortBy } from '../utils';
 import { createSelector } from './create';
 import { resourcesByJid } from './resources';
 
@@ -33,9 +34,7 @@ const rosterByAlias = createSelector(
   [(state) => state.users, (state) => state.affiliations[state.defaultDept]],
   (users, members = []): SetRecord[] => {
     const named = [...new Set(members.map(({ user }) => user))].flatMap((jid) => users[jid] ?? []);
-    const aliases = new Map(named.map((user) => [user, getAlias(user).toLowerCase()]));
-    const before = (a: string, b: string) => (a < b ? -1 : a > b ? 1 : 0);
-    return named.sort((a, b) => before(aliases.get(a)!, aliases.get(b)!));
+    return sortBy(named, (user) => getAlias(user).toLowerCase());
   },
 );
 
@@ -44,9 +43,14 @@ export type RosterUser = SetRecord & { presence: Presence };
 const withPresence = weakMapMemoize((user: SetRecord, presence: Presence): RosterUser => ({ ...user, presence }));
 const FIRST: Presence[] = ['Online', 'Unavailable'];
 
+/** User → presence, of those who have a device. A position changes nothing here. */
+const presences = createSelector([resourcesByJid], (resources) =>
+  mapValues(resources, (_, jid): Presence => getUserPresence({ jid }, resources)),
+);
+
 /** The people of my department by name, those with a phone at hand first. */
-export const rosterUsersSelector = createSelector([rosterByAlias, resourcesByJid], (roster, resources) => {
-  const all = roster.map((user) => withPresence(user, getUserPresence(user, resources)));
+export const rosterUsersSelector = createSelector([rosterByAlias, presences], (roster, known) => {
+  const all = roster.map((user) => withPresence(user, known[user.jid] ?? 'Offline'));
   const isFirst = ({ presence }: RosterUser) => FIRST.includes(presence);
   return [...all.filter(isFirst), ...all.filter((user) => !isFirst(user))];
 });

@@ -1,14 +1,15 @@
-import type { NodeId, ObjectMap, ObjectNode, ObjectRecord } from '../objects/types';
+import { LargeMap } from '../largeMap';
+import type { NodeId, ObjectNode, ObjectRecord } from '../objects/types';
 
 /** One place of an object: the object's fields with the place's laid over them, and the set in whose container it lies. */
 export type ObjectEntry = ObjectRecord & ObjectNode & { rootNodeJid?: string };
 
 export type ObjectIndex = {
-  nodeId: Record<NodeId, ObjectEntry>;
-  /** Folder → what lies directly in it, in the order of the objects. */
-  parentNodeId: Record<NodeId, ObjectEntry[]>;
+  nodeId: LargeMap<ObjectEntry>;
+  /** Folder → what lies directly in it, in the order in which it came there. */
+  parentNodeId: LargeMap<ObjectEntry[]>;
   /** Root of a container → everything below it. */
-  rootNodeId: Record<NodeId, ObjectEntry[]>;
+  rootNodeId: LargeMap<ObjectEntry[]>;
 };
 
 /** Root node → JID of the set. */
@@ -16,109 +17,73 @@ type Roots = Record<NodeId, string>;
 
 const rootOf = ({ tree_path }: ObjectNode) => tree_path[tree_path.length - 1];
 
-type Lists = Map<NodeId, ObjectEntry[]>;
+/** The changed lists: list → node → what lies there now. */
+type Lists = Map<NodeId, Map<NodeId, ObjectEntry>>;
 
-const add = (lists: Lists, key: NodeId, entry: ObjectEntry) => {
-  const list = lists.get(key);
-  if (list) list.push(entry);
-  else lists.set(key, [entry]);
+const listAt = (lists: Lists, key: NodeId) => {
+  let list = lists.get(key);
+  if (!list) lists.set(key, (list = new Map()));
+  return list;
 };
 
-const NOTHING: ObjectIndex = { nodeId: {}, parentNodeId: {}, rootNodeId: {} };
-
-/** The objects that are new, changed or gone, or lie in a container whose set has changed, in the order of the store. */
-const findChanges = (old: ObjectMap, oldSize: number, next: ObjectMap, moved: Set<string>) => {
-  const changed = new Set<string>();
-  let [size, stayed] = [0, 0];
-  for (const jid in next) {
-    const before = old[jid];
-    size += 1;
-    if (before) stayed += 1;
-    if (next[jid] !== before || moved.has(jid)) changed.add(jid);
-  }
-  if (stayed < oldSize) for (const jid in old) if (!(jid in next)) changed.add(jid);
-  return { changed, size };
-};
-
-/** Puts the new entries of changed objects into the lists, in the order of the store. */
-const updateLists = (
-  old: Record<NodeId, ObjectEntry[]>,
-  changed: Set<string>,
-  left: Set<NodeId>,
-  added: Lists,
-  isNew: (entry: ObjectEntry) => boolean,
-  order: () => Map<string, number>,
-) => {
-  const next = { ...old };
-  for (const key of left) {
-    const kept = old[key].filter(({ jid }) => !changed.has(jid));
-    if (kept.length > 0) next[key] = kept;
-    else delete next[key];
-  }
-  for (const [key, entries] of added) {
-    const kept = next[key];
-    next[key] = kept ? [...kept, ...entries] : entries;
-    // New objects are the last ones of the store anyway.
-    if (kept && !entries.every(isNew)) next[key].sort((a, b) => order().get(a.jid)! - order().get(b.jid)!);
-  }
-  return next;
-};
+const updateLists = (index: LargeMap<ObjectEntry[]>, lists: Lists, changed: Set<string>) =>
+  index.update(lists.keys(), (key, old = []) => {
+    const now = lists.get(key)!;
+    const kept: ObjectEntry[] = [];
+    for (const entry of old) {
+      const next = changed.has(entry.jid) ? now.get(entry.nodeId) : entry;
+      if (next) kept.push(next);
+      now.delete(entry.nodeId);
+    }
+    const list = kept.concat([...now.values()]);
+    return list.length > 0 ? list : undefined;
+  });
 
 /**
  * Keeps one index of all objects and brings it up to date by what has changed: building it anew takes long in a large
  * organisation, and files arrive one by one. An index once given out stays as it was.
  */
 export const createObjectIndexer = () => {
-  let objects: ObjectMap = {};
-  let size = 0;
+  let objects = new LargeMap<ObjectRecord>();
   let roots: Roots = {};
-  let index = NOTHING;
+  let index: ObjectIndex = { nodeId: new LargeMap(), parentNodeId: new LargeMap(), rootNodeId: new LargeMap() };
 
-  const updated = (nextObjects: ObjectMap, nextRoots: Roots, changed: Set<string>): ObjectIndex => {
-    const nodeId = { ...index.nodeId };
-    const [gone, oldParents, oldRoots] = [new Set<NodeId>(), new Set<NodeId>(), new Set<NodeId>()];
+  const updated = (nextObjects: typeof objects, nextRoots: Roots, changed: Set<string>): ObjectIndex => {
+    const entries = new Map<NodeId, ObjectEntry | undefined>();
     const [byParent, byRoot]: Lists[] = [new Map(), new Map()];
     for (const jid of changed) {
-      for (const node of objects[jid]?.nodes ?? []) {
-        gone.add(node.nodeId);
-        oldParents.add(node.parentNodeId);
-        oldRoots.add(rootOf(node));
+      for (const node of objects.get(jid)?.nodes ?? []) {
+        entries.set(node.nodeId, undefined);
+        listAt(byParent, node.parentNodeId);
+        listAt(byRoot, rootOf(node));
       }
     }
     for (const jid of changed) {
-      const object = nextObjects[jid];
+      const object = nextObjects.get(jid);
       for (const node of object?.nodes ?? []) {
         const root = rootOf(node);
-        const entry: ObjectEntry = { ...object, ...node, rootNodeJid: nextRoots[root] };
-        nodeId[node.nodeId] = entry;
-        gone.delete(node.nodeId);
-        add(byParent, node.parentNodeId, entry);
-        add(byRoot, root, entry);
+        const entry: ObjectEntry = { ...object!, ...node, rootNodeJid: nextRoots[root] };
+        entries.set(node.nodeId, entry);
+        listAt(byParent, node.parentNodeId).set(node.nodeId, entry);
+        listAt(byRoot, root).set(node.nodeId, entry);
       }
     }
-    // Only for those: a map from which something has been deleted is slow.
-    for (const id of gone) delete nodeId[id];
-    let order: Map<string, number> | undefined;
-    const ordered = () => (order ??= new Map(Object.keys(nextObjects).map((jid, place) => [jid, place])));
-    const isNew = ({ jid }: ObjectEntry) => !objects[jid];
     return {
-      nodeId,
-      parentNodeId: updateLists(index.parentNodeId, changed, oldParents, byParent, isNew, ordered),
-      rootNodeId: updateLists(index.rootNodeId, changed, oldRoots, byRoot, isNew, ordered),
+      nodeId: index.nodeId.update(entries.keys(), (nodeId) => entries.get(nodeId)),
+      parentNodeId: updateLists(index.parentNodeId, byParent, changed),
+      rootNodeId: updateLists(index.rootNodeId, byRoot, changed),
     };
   };
 
-  return (nextObjects: ObjectMap, nextRoots: Roots): ObjectIndex => {
-    const moved = new Set<string>();
+  return (nextObjects: typeof objects, nextRoots: Roots): ObjectIndex => {
+    const changed = nextObjects.changesSince(objects);
     if (nextRoots !== roots) {
       for (const id in { ...roots, ...nextRoots }) {
-        if (roots[id] !== nextRoots[id]) index.rootNodeId[id]?.forEach(({ jid }) => moved.add(jid));
+        if (roots[id] !== nextRoots[id]) index.rootNodeId.get(id)?.forEach(({ jid }) => changed.add(jid));
       }
     }
-    const { changed, size: nextSize } = findChanges(objects, size, nextObjects, moved);
-    if (nextSize === 0) index = NOTHING;
-    else if (changed.size > 0) index = updated(nextObjects, nextRoots, changed);
-    [objects, size, roots] = [nextObjects, nextSize, nextRoots];
+    if (changed.size > 0) index = updated(nextObjects, nextRoots, changed);
+    [objects, roots] = [nextObjects, nextRoots];
     return index;
   };
 };

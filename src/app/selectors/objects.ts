@@ -1,13 +1,10 @@
 import { FOLDER } from '../objectTypes';
 import type { NodeId } from '../objects/types';
 import type { State } from '../store/access';
-import { mapValues } from '../utils';
 import { createSelector } from './create';
 import { createObjectIndexer, type ObjectEntry, type ObjectIndex } from './objectIndex';
-import { setsByNodeId } from './sets';
+import { rootJids } from './sets';
 import { activeWorkspace, selectSet } from './workspace';
-
-const rootJids = createSelector([setsByNodeId], (sets) => mapValues(sets, ({ jid }) => jid));
 
 /** Every place of every object, found by its node, by its folder and by the root of its container. */
 export const indexedObjects = createSelector([(state) => state.objects, rootJids], createObjectIndexer());
@@ -15,7 +12,7 @@ export const indexedObjects = createSelector([(state) => state.objects, rootJids
 /** The files below a folder, by JID, without what is deleted and without the set's own map. */
 export const getFiles = (nodeId: NodeId | undefined, byParent: ObjectIndex['parentNodeId']): Record<string, ObjectEntry> => {
   const files: Record<string, ObjectEntry> = {};
-  for (const entry of byParent[nodeId ?? ''] ?? []) {
+  for (const entry of byParent.get(nodeId) ?? []) {
     if (entry.type !== FOLDER && entry.name !== 'DefaultMap') files[entry.jid] = entry;
     if (entry.type === FOLDER && entry.name !== 'Recycle Bin') Object.assign(files, getFiles(entry.nodeId, byParent));
   }
@@ -40,8 +37,8 @@ export const selectFilesNodeId = (state: State): NodeId | undefined => selectNod
 export const activeIncidentResourcesNode = (state: State): ObjectEntry | undefined => {
   const { nodeId, parentNodeId } = indexedObjects(state);
   const current = selectFilesNodeId(state) ?? '';
-  const root = nodeId[current]?.tree_path.at(-1) ?? current;
-  return parentNodeId[root]?.find((entry) => entry.is_incident_shared_files);
+  const root = nodeId.get(current)?.tree_path.at(-1) ?? current;
+  return parentNodeId.get(root)?.find((entry) => entry.is_incident_shared_files);
 };
 
 export const selectSortType = (state: State) => state.fileSortType;

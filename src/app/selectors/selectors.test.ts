@@ -1,10 +1,11 @@
 import type { MessageRecord } from '../chat/message';
-import type { ObjectMap } from '../objects/types';
+import { LargeMap } from '../largeMap';
+import type { ObjectRecord } from '../objects/types';
 import type { SetMap } from '../sets/types';
 import type { State } from '../store/access';
 import { AppStore } from '../store/store';
 import * as selectors from '.';
-import { createObjectIndexer } from './objectIndex';
+import { createObjectIndexer, type ObjectEntry, type ObjectIndex } from './objectIndex';
 
 const [ME, BOB, CAT, TEAM, FIRE, DEPT] = ['me@h', 'bob@h', 'cat@h', 'g1@group.h', 'i1@incident.h', 'd1@agency.h'];
 const setMap = (records: Record<string, object>) =>
@@ -37,14 +38,14 @@ const start: State = {
     [`${CAT}/cc`]: { full_jid: `${CAT}/cc`, presence: 'available' },
   },
   myResource: 'hh.1',
-  objects: {
+  objects: new LargeMap<ObjectRecord>().with({
     folder: object('folder', 'folder', node(10, 1)),
     'Recycle Bin': object('Recycle Bin', 'folder', node(11, 1)),
     DefaultMap: object('DefaultMap', 'map', node(12, 1)),
     plan: object('plan', 'application/pdf', node(13, 10, 1)),
     old: object('old', 'application/pdf', node(14, 11, 1)),
     hydrants: object('hydrants', 'application/pdf', node(15, 2)),
-  },
+  }),
 };
 
 test('a screen draws again only when something that it shows has changed', () => {
@@ -99,23 +100,25 @@ test('messages of the sets shown together come in order, and everybody hides onl
   ]);
 });
 
-test('the index that follows every change is the same as one built anew', () => {
+test('the index that follows every change is the same as one built anew, and stays as it was given out', () => {
   const follow = createObjectIndexer();
   let random = 7;
   const pick = (below: number) => (random = (random * 16807) % 2147483647) % below;
-  let objects: ObjectMap = {};
+  const byNode = (list: ObjectEntry[] = []) => [...list].sort((a, b) => Number(a.nodeId) - Number(b.nodeId));
+  const read = ({ nodeId, parentNodeId, rootNodeId }: ObjectIndex) =>
+    Array.from({ length: 120 }, (_, id) => [nodeId.get(id), byNode(parentNodeId.get(id)), byNode(rootNodeId.get(id))]);
+  let objects = new LargeMap<ObjectRecord>();
   let roots: Record<number, string> = { 1: TEAM };
   for (let round = 0; round < 200; round++) {
-    const next = { ...objects };
-    for (let change = pick(4); change >= 0; change--) {
-      const jid = `o${pick(12)}`;
-      const places = Array.from({ length: pick(3) }, (_, place) => node(100 * pick(12) + place, pick(3) + 1, pick(2) + 1));
-      if (pick(4) === 0) delete next[jid];
-      else
-        next[jid] = object(jid, 'text/plain', ...places.map((one) => ({ ...one, nodeId: Number(jid.slice(1)) * 10 + (one.nodeId % 10) })));
-    }
+    const last = follow(objects, roots);
+    const before = read(last);
+    const changed = Array.from({ length: pick(4) + 1 }, () => pick(12));
+    objects = objects.update(changed, (number) => {
+      const places = Array.from({ length: pick(3) }, (_, place) => node(number * 10 + place, pick(3) + 1, pick(2) + 1));
+      return pick(4) === 0 ? undefined : object(String(number), 'text/plain', ...places);
+    });
     if (pick(5) === 0) roots = { [pick(3) + 1]: TEAM, [pick(3) + 1]: FIRE };
-    objects = next;
-    expect(follow(objects, roots)).toEqual(createObjectIndexer()(objects, roots));
+    expect(read(follow(objects, roots))).toEqual(read(createObjectIndexer()(objects, roots)));
+    expect(read(last)).toEqual(before);
   }
 });

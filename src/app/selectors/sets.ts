@@ -1,6 +1,6 @@
 import type { SetMap, SetRecord } from '../sets/types';
 import type { State } from '../store/access';
-import { pickBy } from '../utils';
+import { mapValues, pickBy } from '../utils';
 import { createSelector, keepInner } from './create';
 
 const users = (state: State) => state.users;
@@ -50,8 +50,13 @@ export const incidentsByNodeId = createSelector([incidents], byNode('rootNodeId'
 export const sitesByNodeId = createSelector([sites], byNode('archiveNodeId'));
 const myArchive = createSelector([(state) => state.users[state.me]], (me) => byNode('archiveNodeId')(me ? { me } : {}));
 
+const byContainer = [deptsByNodeId, groupsByNodeId, usersByNodeId, incidentsByNodeId, sitesByNodeId, myArchive];
+
 /** Root node of a container → the set whose files it holds. */
-export const setsByNodeId = createSelector(
-  [deptsByNodeId, groupsByNodeId, usersByNodeId, incidentsByNodeId, sitesByNodeId, myArchive],
-  merge,
+export const setsByNodeId = createSelector(byContainer, merge);
+
+/** Root node of a container → JID. Each kind apart: a new name in one of them must not cost a walk over all. */
+export const rootJids = createSelector(
+  byContainer.map((sets) => createSelector([sets], (all) => mapValues(all, ({ jid }) => jid))),
+  (...maps): Record<string, string> => Object.assign({}, ...maps),
 );

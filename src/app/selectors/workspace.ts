@@ -1,7 +1,7 @@
 import type { State } from '../store/access';
 import { createSelector } from './create';
 import { myPrimaryResource } from './resources';
-import { myGroups, setsByJid } from './sets';
+import { myGroups, setByJid } from './sets';
 
 const NONE: string[] = [];
 
@@ -19,10 +19,11 @@ export const activeGroupFilters = (state: State) => state.groupFilters[state.act
 export const activeGroupBroadcast = createSelector([activeWorkspace], (workspace) => (workspace?.incident ? [workspace.incident] : NONE));
 
 /** Nothing older than the oldest of the sets shown together is of interest; in my own workspace everything is. */
-export const oldestSetDate = createSelector([setsByJid, activeGroupFilters, (state) => state.me], (sets, filter, me) => {
-  const dates = filter.flatMap((jid) => sets[jid]?.created || []);
-  return filter.includes(me) ? undefined : dates.sort()[0];
-});
+export const oldestSetDate = (state: State): string | undefined => {
+  const filter = activeGroupFilters(state);
+  if (filter.includes(state.me)) return undefined;
+  return filter.flatMap((jid) => setByJid(state, jid)?.created || []).sort()[0];
+};
 
 type Place = { lat: number; lon: number };
 

@@ -36,7 +36,7 @@ test('users who are named one by one are asked for together', async () => {
 test('who and what went while I was away is gone after the return, and the rest stays', async () => {
   await dispatch(fetchAffiliations(ALPHA));
   await dispatch(fetchGroupData({ [ALPHA]: true }));
-  const loaded = Object.keys(getState().objects);
+  const loaded = getState().objects.keys();
   const members = () => getState().affiliations[ALPHA].map(({ member }) => member);
   expect(members()).toContain('grace@localhost');
 
@@ -51,7 +51,7 @@ test('who and what went while I was away is gone after the return, and the rest 
   await Promise.all([dispatch(fetchAffiliations(ALPHA)), dispatch(fetchGroupData({ [ALPHA]: true }))]);
   expect(members()).toContain('bob@localhost');
   expect(members()).not.toContain('grace@localhost');
-  expect(Object.keys(getState().objects).sort()).toEqual([...loaded, 'upload'].sort());
+  expect(getState().objects.keys().sort()).toEqual([...loaded, 'upload'].sort());
 });
 
 test('the groups of my department that I am not in are listed by name', async () => {
@@ -69,7 +69,7 @@ test('a new department brings its roster and its archive, and an answer that fai
   expect(affiliations[DEPT].map(({ member }) => member)).toContain('henry@localhost');
   expect([loadingSpinner, activeGroups]).toEqual([false, ['alice@localhost']]);
   const { archiveNodeId } = getState().depts[DEPT];
-  const archive = indexedObjects(getState()).rootNodeId[archiveNodeId!];
+  const archive = indexedObjects(getState()).rootNodeId.get(archiveNodeId)!;
   expect(archive.every(({ permissions = {} }) => 'objects.view_object' in permissions)).toBe(true);
 
   await server.control('spoil', { path: '/api/requestItems', status: 500 });

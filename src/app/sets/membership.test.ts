@@ -46,7 +46,7 @@ test('somebody adds me to a group, promotes me and takes me out again, and the a
 
   await join(DIVERS, 'manager');
   await until(() => may(DIVERS, 'group', 'groups.manage_group'));
-  expect(getState().objects[report.jid].permissions).toHaveProperty(['objects.hard_delete_object']);
+  expect(getState().objects.get(report.jid)!.permissions).toHaveProperty(['objects.hard_delete_object']);
 
   dispatch(toggleActiveGroup(DIVERS));
   await join(DIVERS, 'none');
@@ -55,7 +55,7 @@ test('somebody adds me to a group, promotes me and takes me out again, and the a
   expect(getState()).toMatchObject({ route: '/command/groups' });
   expect(myGroups(getState())).not.toHaveProperty([DIVERS]);
   expect(membersOf(DIVERS)).not.toContain(ALICE);
-  expect(getState().objects).not.toHaveProperty([report.jid]);
+  expect(getState().objects.get(report.jid)).toBeUndefined();
 });
 
 test('who is removed while the answer about the joining is on its way stays outside', async () => {

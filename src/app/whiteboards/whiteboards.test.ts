@@ -73,7 +73,9 @@ test('the way of a device begins where it was last seen, and what a map shows is
 
 test('layers are loaded one at a time, and none after a log-out', async () => {
   await dispatch(fetchGroupData({ 'g1@group.localhost': 1, 'g2@group.localhost': 1 }));
-  const layers = Object.values(getState().objects).flatMap(({ jid, type }) => (type === FEATURE_LAYER ? [jid] : []));
+  const layers = getState()
+    .objects.values()
+    .flatMap(({ jid, type }) => (type === FEATURE_LAYER ? [jid] : []));
   expect(layers.length).toBeGreaterThan(1);
 
   const plainFetch = globalThis.fetch;

@@ -67,7 +67,7 @@ test('a file that the store lacks is looked up, and shown where it lies', async 
   const files = Object.values(reply.query![BRAVO]).find(Array.isArray) as ObjectRecord[];
   const file = files.find(({ name }) => name === 'Quay.png')!;
   dispatch({ type: 'RETRACT_NODES', payload: { nodes: file.nodes!.map(({ nodeId, owner }) => [nodeId, [file.jid, owner]]) } });
-  expect(getState().objects[file.jid]).toBeUndefined();
+  expect(getState().objects.get(file.jid)).toBeUndefined();
 
   expect(open(`file/${file.jid.split('@')[0]}`)).toBe(true);
   await until(({ route }) => route.startsWith('/command/files'));

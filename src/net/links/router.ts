@@ -57,7 +57,7 @@ const openSet =
     activate(jid);
     const node = kind === 'group' ? wholeNumber(refinements.nodeId) : undefined;
     if (!node) return go(ROUTES.groups);
-    const place = indexedObjects(before).nodeId[node];
+    const place = indexedObjects(before).nodeId.get(node);
     const location = locate(before, place);
     const isHere = !place || (location?.kind === 'share' && location.set.jid === jid);
     return go(isHere ? `${ROUTES.files}/${node}` : ROUTES.groups);
@@ -67,9 +67,9 @@ const openSet =
 const findLocation = (jid: string, refinements: Refinements): Location | undefined => {
   const current = state();
   const index = indexedObjects(current).nodeId;
-  const named = index[wholeNumber(refinements.nodeId) ?? ''];
+  const named = index.get(wholeNumber(refinements.nodeId));
   if (named?.jid === jid) return locate(current, named);
-  const locations = (current.objects[jid]?.nodes ?? []).flatMap(({ nodeId }) => locate(current, index[nodeId]) ?? []);
+  const locations = (current.objects.get(jid)?.nodes ?? []).flatMap(({ nodeId }) => locate(current, index.get(nodeId)) ?? []);
   const shares = locations.filter(({ kind }) => kind === 'share');
   return shares.find(({ set }) => current.activeGroups.includes(set.jid)) ?? shares[0] ?? locations[0];
 };
@@ -84,7 +84,7 @@ const openObject: Handler = (jid, refinements) => {
   };
   if (attempt()) return true;
 
-  if (!state().objects[jid]) dispatch(syncObjects([jid]));
+  if (!state().objects.get(jid)) dispatch(syncObjects([jid]));
   const current = sameLogin();
   const retry = (left: number) => {
     setTimeout(() => {
@@ -118,7 +118,7 @@ const openMap: Handler = (jid, refinements) => {
 };
 
 const openTeamList: Handler = (jid) => {
-  const object = state().objects[jid];
+  const object = state().objects.get(jid);
   return !!object && go(`/command/TeamList/${object.name}/${jid}`);
 };
 

@@ -86,13 +86,15 @@ test.each<[string, string, (state: State) => unknown]>([
   [
     'a file, which is new to me',
     items(`group:${group}:objects?type=share`, file('a.jpg', '<mappable>1</mappable><extradata>{"width":3}</extradata>')),
-    ({ objects, newFiles }) =>
-      objects['9001@object.localhost']?.mappable === '1' && objects['9001@object.localhost'].width === 3 && newFiles[group]?.includes(9001),
+    ({ objects, newFiles }) => {
+      const pushed = objects.get('9001@object.localhost');
+      return pushed?.mappable === '1' && pushed.width === 3 && newFiles[group]?.includes(9001);
+    },
   ],
   [
     'a deleted file',
     items(`group:${group}:objects?type=share`, '<retract id="9001"/>'),
-    ({ objects }) => !objects['9001@object.localhost'],
+    ({ objects }) => !objects.get('9001@object.localhost'),
   ],
   ['a drawing', items(`object:${map}`, drawing('f1')), ({ whiteboards }) => whiteboards[map]?.features?.f1.properties.label === 'Exit'],
   ['a deleted drawing', items(`object:${map}`, '<retract id="f1"/>'), ({ whiteboards }) => !whiteboards[map].features?.f1],
@@ -135,7 +137,7 @@ test.each<[string, string, (state: State) => unknown]>([
   ],
   [
     'the end of an upload',
-    '<message><file_upload id="u1" url="f/a.jpg" state="finished"/></message>',
+    items('user:alice@localhost:uploads', '<item id="u"><file_upload id="u1" url="f/a.jpg" state="finished"/></item>'),
     () => upload.mock.calls.some(([id]) => id === 'u1'),
   ],
 ])('what the server pushes arrives: %s', async (_, frame, read) => {
@@ -176,7 +178,7 @@ test('what comes and goes within a burst ends as it was pushed last', () => {
   parse(items('ostrevan:loc', position(phone, '<lat>51</lat><lon>4</lon>')));
   deliverPushes();
   const { objects, resources } = getState();
-  expect([objects['6001@object.localhost'], objects['6002@object.localhost']?.name, resources[phone].lat]).toEqual([
+  expect([objects.get('6001@object.localhost'), objects.get('6002@object.localhost')?.name, resources[phone].lat]).toEqual([
     undefined,
     'back.jpg',
     51,

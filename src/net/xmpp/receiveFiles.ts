@@ -22,14 +22,14 @@ type Pushed = { node: string; object: ObjectRecord };
 /** Set → the places where somebody else has put a file that was not there before. `known` is the index from then. */
 const findNews = (pushed: Pushed[], gone: Set<NodeId>, known: ObjectIndex['nodeId'], { me, permissions }: State) => {
   const given = new Map(pushed.flatMap(({ object }) => (object.nodes ?? []).map(({ nodeId }) => [nodeId, object])));
-  const isBin = (folder: NodeId) => (given.get(folder) ?? known[folder])?.is_recycle_bin;
+  const isBin = (folder: NodeId) => (given.get(folder) ?? known.get(folder))?.is_recycle_bin;
   const news: Record<string, NodeId[]> = {};
   for (const { node, object } of pushed) {
     const { kind, setJid, container } = readNode(node);
     if (kind === 'dept' || container === 'archive' || bareJid(object.modified_by ?? '') === me) continue;
     for (const { nodeId, owner, tree_path: path } of object.nodes ?? []) {
       const mayView = 'objects.view_container' in (permissions[owner]?.share ?? {});
-      if (!mayView || nodeId in known || gone.has(nodeId) || path.some(isBin)) continue;
+      if (!mayView || known.get(nodeId) || gone.has(nodeId) || path.some(isBin)) continue;
       const nodes = (news[owner] ??= []);
       if (owner === setJid) nodes.push(nodeId);
     }
