@@ -12,5 +12,5 @@ export const delayedSave = <A extends unknown[]>(save: (...args: A) => unknown, 
 /** For saves with a delay of their own. */
 export const flushBeforeLogOut = (saver: { flush: () => void }) => void savers.push(saver);
 
-/** A log-out runs what still waits, before the account goes. */
+/** Runs what still waits: before the account goes, and before what is saved is read again. */
 export const flushSaves = () => savers.forEach((saver) => saver.flush());

@@ -37,7 +37,7 @@ import { requestServerTime, xmppConnect } from '../xmpp/client';
 import { connecting, forgetLastAccount, loginComplete, loginFailure, passwordMemoryAllowed, setInitialLogin } from './actions';
 import { hydrateStore } from './hydration';
 import { LoginException } from './loginErrors';
-import { fillGaps, noteGaps } from './missedMessages';
+import { fillGaps, noteGaps, rememberChat } from './missedMessages';
 import { announceNews } from './news';
 import { configurePushToTalk, mergeIntegrations } from './outsideServices';
 import { session } from './session';
@@ -203,7 +203,7 @@ const fillStore = async (before: State, isWanted: () => boolean) => {
     becomeMe(`${session.username}@${session.xmppDomain}`);
     await wait(startServices());
   }
-  const knownChat = state().chat;
+  rememberChat();
   await wait(xmppConnect(session.username, session.xmppToken, session.xmppDomain, before.myResource));
   createMyResource();
 
@@ -221,7 +221,7 @@ const fillStore = async (before: State, isWanted: () => boolean) => {
 
   const containers = containersOf(reply);
   dispatch(announceNews(containers, (await wait(LocalDatabase.getContainerState())) ?? {}));
-  noteGaps(containers, knownChat);
+  noteGaps(containers);
   dispatch(storeHistories(containers));
   leaveSets(new Set(containers.map(({ jid }) => jid)));
 
@@ -245,7 +245,7 @@ const fillStore = async (before: State, isWanted: () => boolean) => {
     sendMyResource().catch(CrashReporter.report);
   }
   // Once it has succeeded, what is changed here without a connection must not be undone.
-  if (!session.storeSynced) void dispatch(syncStore()).then((synced) => isWanted() && (session.storeSynced = synced));
+  if (!session.storeSynced) void dispatch(syncStore()).then((synced) => (session.storeSynced ||= synced));
   await wait(dispatch(hydrateStore()));
 
   loadShownData();
@@ -266,6 +266,8 @@ export const connect = (): Thunk<Promise<boolean | undefined>> => async () => {
   const mine = (running = begin());
   try {
     await fillStore(state(), mine.isWanted);
+    // Earlier attempts may have planned one more, which would end what stands now.
+    clearTimeout(session.reconnectTimer);
     return true;
   } catch (error) {
     if (!mine.isWanted()) return false;

@@ -1,4 +1,5 @@
 import { Camera } from '../../app/camera';
+import { flushSaves } from '../../app/delayedSaves';
 import { updateGeotagSettings } from '../../app/files/actions';
 import { setFileNameCount } from '../../app/files/slices';
 import { sameLogin } from '../../app/loginNumber';
@@ -41,6 +42,8 @@ const getFilterSettings = (): Thunk<Promise<void>> => async (dispatch, getState)
 /** Brings back what this account has set on this device. */
 export const hydrateStore = (): Thunk<Promise<void>> => async (dispatch, getState) => {
   const current = sameLogin();
+  // After a lost connection, a change of the last moment would be undone.
+  flushSaves();
   const [views, notifications, geotag, camera, fileNameCount] = await Promise.all([
     settings.get('whiteboardViews'),
     settings.get('notifications'),

@@ -7,10 +7,11 @@ import { requestItems, type QueryEntry } from '../rest/itemQuery';
 
 const PAGE = 10;
 
-/** Messages of a conversation are missing before this one. */
-type Gap = { jid: string; before: string };
+/** Messages of a conversation are missing between those that were held and this one. */
+type Gap = { jid: string; before: string; held: Conversation };
 
 let gaps: Gap[] = [];
+let heldChat: State['chat'] | undefined;
 let current = sameLogin();
 
 const versionOf = () => (state().settings.panicButtonEnabled ? Message.VERSION_EMERGENCY_PREFIX : undefined);
@@ -19,23 +20,29 @@ const newest = (entry: QueryEntry): MessageRecord[] => {
   return term ? readHistory(versionOf(), entry[term]) : [];
 };
 
-/** The gap that a page leaves open: it is full and does not reach back to what the store holds. */
-const gapBefore = (jid: string, page: MessageRecord[], held: Conversation = {}): Gap[] => {
+/** The gap that a page leaves open: it is full and does not reach back to what was held. */
+const gapBefore = (jid: string, page: MessageRecord[], held: Conversation): Gap[] => {
   if (page.length < PAGE || page.some(({ id }) => held[id])) return [];
-  return [{ jid, before: String(Math.min(...page.map(({ id }) => Number(id)))) }];
+  return [{ jid, before: String(Math.min(...page.map(({ id }) => Number(id)))), held }];
 };
 
 /**
- * A connect brings only the newest messages. This notes the conversations in which more was written while the phone was away:
- * `before` is what the store held then, for messages are pushed as soon as the socket is open.
+ * Called before the socket opens: what is pushed from then on comes from behind the gap. An attempt that fails before the answer
+ * leaves such messages in the store, so until there is one the first call counts.
  */
-export const noteGaps = (entries: QueryEntry[], before: State['chat']) => {
-  if (!current()) gaps = [];
+export const rememberChat = () => {
+  if (!current()) [gaps, heldChat] = [[], undefined];
   current = sameLogin();
+  heldChat ??= state().chat;
+};
+
+/** A connect brings only the newest messages. This notes the conversations in which more was written while the phone was away. */
+export const noteGaps = (entries: QueryEntry[]) => {
   for (const entry of entries) {
-    const held = before[entry.jid] ?? {};
+    const held = heldChat?.[entry.jid] ?? {};
     if (Object.values(held).some(({ pending }) => !pending)) gaps.push(...gapBefore(entry.jid, newest(entry), held));
   }
+  heldChat = undefined;
 };
 
 /** Reads back, in all conversations at once, until every gap is closed. A lost connection leaves the rest to the next one. */
@@ -50,7 +57,7 @@ export const fillGaps = async () => {
     if (!isSame()) return;
     for (const [jid, gap] of asked) {
       const page = readHistory(versionOf(), reply.query?.[jid]?.[term(gap)]);
-      gaps = gaps.filter((other) => other !== gap).concat(gapBefore(jid, page, state().chat[jid]));
+      gaps = gaps.flatMap((other) => (other === gap ? gapBefore(jid, page, gap.held) : [other]));
       if (page.length > 0) dispatch(addChatMessages(jid, page));
     }
   }

@@ -51,12 +51,14 @@ export const onDisconnected = () => {
 /** Signs in and connects with these credentials. An attempt that has come to nothing while its socket is open closes it: that brings the next one. */
 const resume = async (saved: AuthState) => {
   if (!(await dispatch(auth(createLoginPayload(saved))))) return;
+  const current = sameLogin();
+  const { closings } = session;
   const connected = await dispatch(connect());
   if (connected) {
     session.justReconnected = true;
     PttAdapter.reconnect();
     dispatch(reconnectComplete());
-  } else if (connected === false) xmppClose();
+  } else if (connected === false && current() && session.closings === closings) xmppClose();
 };
 
 /** Tells whether the provider's tokens could be renewed, and the session has gone on or ended with them. */
