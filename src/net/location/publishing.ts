@@ -1,3 +1,5 @@
+import { sameLogin } from '../../app/loginNumber';
+import { CrashReporter } from '../../platform/crash';
 import { ApiEndpoints } from '../rest/endpoints';
 import { fetchWrapper, post } from '../rest/request';
 import { buildEndpoint } from '../rest/servers';
@@ -18,10 +20,11 @@ const now = () => new Date().toISOString();
 
 /** Goes out later when it cannot go out at once. */
 const publishLocation = async (payload: LocationPayload) => {
+  const current = sameLogin();
   try {
     await fetchWrapper(buildEndpoint(ApiEndpoints.LOCATION_PUBLISH), post({ geoloc: JSON.stringify(payload) }));
   } catch {
-    await queueRequest({ type: OfflineRequestType.LOCATION, payload });
+    if (current()) await queueRequest({ type: OfflineRequestType.LOCATION, payload }).catch(CrashReporter.report);
   }
 };
 

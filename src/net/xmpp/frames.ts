@@ -1,7 +1,7 @@
 import type { Document } from '../../app/xml';
 import { CrashReporter } from '../../platform/crash';
 import { messagingHandler, quickTextHandler } from './chat';
-import { attribute, first, type Handler } from './elements';
+import { all, attribute, first, type Handler } from './elements';
 import { integrationHandler, locationHandler, metadataHandler } from './locations';
 import { featureHandler, fileUploadHandler, isWhiteboard, objectHandler, retractsHandler, sitrepHandler } from './objects';
 import { presenceHandler, vigilanceHandler } from './presence';
@@ -31,12 +31,13 @@ const DRAWING_HANDLERS: Handler[] = [retractsHandler, featureHandler];
 
 /** Outside services of the server answer, come or go. */
 const taskHandler = (frame: Document, domain: string) => {
-  const message = frame.documentElement;
-  if (message?.tagName !== 'message' || attribute(message, 'from') !== `integration.${domain}` || !message.textContent) return;
-  const { data, type } = JSON.parse(message.textContent);
-  const id = attribute(message, 'seq');
-  if (id) push('task', { id, result: data });
-  else if (type === 'new_integration' || type === 'remove_integration') push('integration', { integration: data, change: type });
+  for (const message of all(frame, 'message')) {
+    if (attribute(message, 'from') !== `integration.${domain}` || !message.textContent) continue;
+    const { data, type } = JSON.parse(message.textContent);
+    const id = attribute(message, 'seq');
+    if (id) push('task', { id, result: data });
+    else if (type === 'new_integration' || type === 'remove_integration') push('integration', { integration: data, change: type });
+  }
 };
 
 /** The answer to the question for the server's time. */
@@ -48,14 +49,13 @@ const timeHandler = (frame: Document, asked: number) => {
 
 const readFrame = (frame: Document, domain: string, timeRequested: number) => {
   const items = first(frame, 'items');
-  if (items) {
-    const node = attribute(items, 'node');
-    for (const handle of isWhiteboard(node) ? DRAWING_HANDLERS : HANDLERS) handle(items, node);
-  } else {
+  const node = attribute(items, 'node');
+  if (!isWhiteboard(node)) {
     taskHandler(frame, domain);
     fileUploadHandler(frame);
-    timeHandler(frame, timeRequested);
   }
+  if (!items) timeHandler(frame, timeRequested);
+  else for (const handle of isWhiteboard(node) ? DRAWING_HANDLERS : HANDLERS) handle(items, node);
 };
 
 /** A frame that makes no sense is given up where it fails. The connection lives on. */

@@ -1,4 +1,4 @@
-import { all, attribute, first, isJid, refuse, secondPart, splitNode, textsOf, type Handler } from './elements';
+import { all, attribute, first, isJid, need, refuse, secondPart, splitNode, textsOf, type Handler } from './elements';
 import { push, type Pushes } from './pushes';
 
 export const profilesHandler: Handler = (items) => {
@@ -20,7 +20,7 @@ export const affiliationHandler: Handler = (items, node) => {
   const affiliations = all(items, 'item').map((item) => {
     const [prefix, jid] = attribute(item, 'id').split(':');
     if (!isJid(jid)) refuse('a member without a name');
-    const text = textsOf(item);
+    const text = textsOf(need(item, '*'));
     return {
       type: MEMBER_TYPES[prefix],
       jid,
