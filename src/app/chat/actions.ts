@@ -44,7 +44,8 @@ export const notifyMessages =
       if (from.endsWith(`${me}/${myResource}`)) continue;
       unread.add(conversation);
       if (emergencyAlert.enabled && type === 'emergency') {
-        dispatch(EmergencyAlertActions.alert(to, from));
+        // Without a place to go to, nobody could respond, and the alarm would never end.
+        dispatch(EmergencyAlertActions.alert(to || conversation, from));
         ServiceRegistry.Notification.startEmergencyAlarm();
       } else recipients.add(conversationOf(to, me));
     }

@@ -65,11 +65,14 @@ describe('a pushed message', () => {
     expect(notify).toHaveBeenCalledTimes(notices);
   });
 
-  test('that is an emergency raises the alarm in place of a notice', () => {
-    push({ type: 'emergency' });
+  test.each([
+    ['g1@group.h', 'g1@group.h'],
+    ['', 'me@h'],
+  ])('that is an emergency for "%s" raises the alarm in place of a notice', (to, place) => {
+    push({ type: 'emergency', to });
     expect(alarm).toHaveBeenCalled();
     expect(notify).not.toHaveBeenCalled();
-    expect(getState().emergencyAlert.alert).toBe('g1@group.h');
+    expect(getState().emergencyAlert.alert).toBe(place);
   });
 });
 
