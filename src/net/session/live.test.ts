@@ -1,21 +1,24 @@
-import { WebSocket as Socket } from 'ws';
+import { setTimeout as sleep } from 'node:timers/promises';
 import { until } from '../../../scripts/testing/appSession';
 import { startServer, type TestServer } from '../../../scripts/testing/server';
 import { setMessageDraft } from '../../app/chat/slices';
 import { setServer, setServers } from '../../app/settings';
 import type { State } from '../../app/store/access';
 import { AppStore } from '../../app/store/store';
+import { isEqual } from '../../app/utils';
 import { createAuth } from './authState';
 import { reconnect } from './reconnect';
 import { session } from './session';
 import { SessionManager } from './SessionManager';
 
-// A lost session comes back after some seconds.
-jest.setTimeout(30_000);
+// Other tests may keep the machine busy.
+jest.setTimeout(20_000);
 
 const { dispatch, getState } = AppStore;
 const ALPHA = 'g1@group.localhost';
+const BRAVO = 'g2@group.localhost';
 const CHARLIE = 'g3@group.localhost';
+const DELTA = 'g4@group.localhost';
 
 let server: TestServer;
 let auth: ReturnType<typeof createAuth>;
@@ -27,6 +30,19 @@ const goOnline = async (username: string) => {
 };
 const texts = ({ chat }: State, jid = ALPHA) => Object.values(chat[jid] ?? {}).map(({ body }) => body);
 const write = (text: string) => server.control('write', { user: 'bob', set: ALPHA, text });
+const untilStatus = (status: string) => until(({ authentication }) => authentication.status === status);
+
+/** Long waits pass twenty times as fast: the pauses between attempts, and with them how long a request may take. */
+const hurry = () => {
+  const wait = globalThis.setTimeout;
+  const faster = (work: () => void, ms = 0) => wait(work, ms < 5000 ? ms : ms / 20);
+  jest.spyOn(globalThis, 'setTimeout').mockImplementation(faster as typeof setTimeout);
+};
+/** The attempt that the lost connection has planned, at once. */
+const reconnectNow = () => {
+  clearTimeout(session.reconnectTimer);
+  return reconnect();
+};
 
 beforeAll(async () => {
   server = await startServer();
@@ -35,6 +51,8 @@ beforeAll(async () => {
   auth = createAuth();
 });
 afterEach(async () => {
+  jest.restoreAllMocks();
+  jest.useRealTimers();
   await auth.get().signOut(true);
   await session.serverLogout;
 });
@@ -50,77 +68,149 @@ test('after the log-in everything is there, and what others do follows', async (
   expect(texts(state)).toHaveLength(10);
   await write('Good morning');
   await until((now) => texts(now).includes('Good morning'));
+  await server.control('invite', { user: 'alice', set: DELTA });
+  await until(({ invites }) => invites[DELTA]?.['alice@localhost']);
 });
 
-test('a lost session comes back by itself, with all that was written meanwhile, and without what was withdrawn', async () => {
+const LOSSES: Record<string, () => Promise<unknown>> = {
+  'whose socket is cut': () => server.control('drop'),
+  'that falls silent': async () => {
+    await server.control('silence');
+    jest.advanceTimersByTime(120_000);
+  },
+  'without a network for a while': async () => {
+    await server.control('unreachable', { unreachable: true });
+    await until(() => !session.justReconnected);
+    await server.control('unreachable', { unreachable: false });
+  },
+  'whose server is up but broken': async () => {
+    await server.control('spoil', { path: '/user/login', status: 500 });
+    await server.control('spoil', { path: '/settings', status: 500 });
+    await server.control('drop');
+  },
+};
+
+test.each(Object.keys(LOSSES))('a session %s is whole again by itself, with all that was written meanwhile', async (name) => {
+  // The pings alone.
+  const real = ['setTimeout', 'clearTimeout', 'setImmediate', 'nextTick', 'queueMicrotask', 'Date', 'performance'] as const;
+  jest.useFakeTimers({ doNotFake: [...real] });
+  await goOnline('alice');
+  hurry();
+  const before = texts(getState());
+  const lost = LOSSES[name]();
+  await untilStatus('disconnected');
+  expect(Object.values(getState().resources).filter(({ presence }) => presence === 'online')).toEqual([]);
+  const missed = Array.from({ length: 25 }, (_, i) => `${name} ${i}`);
+  for (const text of missed) await write(text);
+  await lost;
+
+  await untilStatus('reconnect complete');
+  await until((now) => texts(now).length >= before.length + missed.length);
+  expect(texts(getState()).sort()).toEqual([...before, ...missed].sort());
+});
+
+test('who was removed from a set while away is out of it', async () => {
+  await goOnline('alice');
+  await server.control('drop');
+  await untilStatus('disconnected');
+  await server.control('join', { user: 'alice', set: BRAVO, affiliation: 'none' });
+  await reconnectNow();
+  await until(({ permissions }) => !permissions[BRAVO]);
+});
+
+test('a connection that is lost again while the session comes back costs no message, and the late end of that attempt nothing', async () => {
   await goOnline('alice');
   const before = texts(getState());
-  await server.control('unreachable', { unreachable: true });
-  await until(({ authentication }) => authentication.status === 'disconnected');
-  expect(Object.values(getState().resources).filter(({ presence }) => presence === 'online')).toEqual([]);
-  await server.control('unreachable', { unreachable: false });
-  for (let i = 1; i <= 25; i++) await write(`While away ${i}`);
-  await server.control('join', { user: 'alice', set: 'g2@group.localhost', affiliation: 'none' });
-
-  await until(({ authentication }) => authentication.status === 'reconnect complete');
-  const wanted = [...before, ...Array.from({ length: 25 }, (_, i) => `While away ${i + 1}`)];
-  await until((now) => texts(now).length >= wanted.length);
-  expect(texts(getState()).sort()).toEqual(wanted.sort());
-  await until(({ permissions }) => !permissions['g2@group.localhost']);
-});
-
-test('a server that is up but broken is asked again until it answers', async () => {
-  await goOnline('alice');
-  await server.control('spoil', { path: '/settings', status: 500 });
   await server.control('drop');
-  await until(({ authentication }) => authentication.status === 'reconnect complete');
-  await write('Back again');
-  await until((now) => texts(now).includes('Back again'));
+  await untilStatus('disconnected');
+  for (let i = 0; i < 25; i++) await write(`Twice lost ${i}`);
+
+  await server.control('spoil', { path: '/settings', delay: 800 });
+  const first = reconnectNow();
+  await until(({ resources, me, myResource }) => resources[`${me}/${myResource}`].presence === 'online');
+  await write('Between');
+  await until((now) => texts(now).includes('Between'));
+  await server.control('drop');
+  await untilStatus('disconnected');
+  await reconnectNow();
+  await until((now) => texts(now).length === before.length + 26);
+  const { closings } = session;
+  await first;
+  await write('Still there');
+  await until((now) => texts(now).includes('Still there'));
+  expect(session.closings).toBe(closings);
 });
 
-test.each(['/user/login', '/settings', '/api/requestItems'])('nothing of one account reaches the next when %s is slow', async (path) => {
-  await goOnline('alice');
-  dispatch(setMessageDraft(ALPHA, 'Do not tell Grace'));
-  await auth.get().signOut(true);
-  await session.serverLogout;
+test('an attempt that was planned before the first connect succeeded does not end the session', async () => {
+  await signIn('alice');
+  await server.control('unreachable', { unreachable: true });
+  hurry();
+  expect(await dispatch(SessionManager.connect())).toBe(false);
+  await server.control('unreachable', { unreachable: false });
+  const reconnecting = jest.spyOn(globalThis, 'clearTimeout');
+  await until(() => dispatch(SessionManager.connect()));
+  expect(reconnecting).toHaveBeenCalledWith(session.reconnectTimer);
+});
 
-  await server.control('spoil', { path, delay: 500 });
-  const late = signIn('alice').then(() => dispatch(SessionManager.connect()));
-  await new Promise((resolve) => setTimeout(resolve, 250));
+/** The store without its times, which no two log-ins share. */
+const content = () => JSON.parse(JSON.stringify(getState()).replace(/\d{4}-\d\d-\d\dT[\d:.]+Z/g, ''));
+
+test('whoever signs in finds nothing of an account that was signed out at any moment of its log-in', async () => {
+  // Only the first log-in on a device finds no settings there.
+  await goOnline('grace');
   await auth.get().signOut(true);
   await goOnline('grace');
-  await late;
-  const { me, invites, messageDrafts, authentication, users } = getState();
-  expect({ me, status: authentication.status, messageDrafts }).toEqual({ me: 'grace@localhost', status: 'complete', messageDrafts: {} });
-  expect(Object.values(invites).some((invitees) => 'alice@localhost' in invitees && !('grace@localhost' in users))).toBe(false);
-  await write('For Grace too');
+  await until(() => session.storeSynced);
+  const clean = content();
+
+  let finished = false;
+  const leaveWhen = async (hasCome: () => unknown) => {
+    await auth.get().signOut(true);
+    const late = signIn('alice').then(async () => {
+      if (getState().route === '/permission-wizard') finished = !!(await dispatch(SessionManager.connect()));
+    });
+    await until(() => finished || hasCome());
+    if (getState().me.startsWith('alice')) dispatch(setMessageDraft(ALPHA, 'Do not tell Grace'));
+    void auth.get().signOut(true);
+    await goOnline('grace');
+    await late;
+    await until(() => isEqual(content(), clean));
+  };
+  for (const path of ['/user/login', '/settings', '/api/requestItems']) {
+    await server.control('spoil', { path, delay: 400 });
+    await leaveWhen(() => sleep(100, true));
+  }
+  for (let moment = 1; !finished; moment += 7) {
+    let changes = 0;
+    const stop = AppStore.subscribe(() => (changes += 1));
+    await leaveWhen(() => changes >= moment);
+    stop();
+  }
 });
 
-test('signing out leaves nothing running', async () => {
-  const sockets: Socket[] = [];
-  const Original = globalThis.WebSocket;
-  globalThis.WebSocket = class extends Socket {
-    constructor(url: string) {
-      super(url);
-      sockets.push(this);
-    }
-  } as never;
+test('reconnects leave nothing behind, and a log-out leaves nothing running', async () => {
+  const colleague = await server.signIn('bob');
+  await colleague.connect();
+  await colleague.post('/api/session/subscribe', JSON.stringify({ presence: [ALPHA], initial: true }));
+  /** Timers, sockets and the like. */
+  const running = () => process.getActiveResourcesInfo().length;
+  const signedOut = running();
   await goOnline('alice');
+  await reconnectNow();
+  const online = running();
   for (let i = 0; i < 20; i++) {
     const { closings } = session;
     SessionManager.forceReconnect();
     await until(() => session.closings > closings);
-    clearTimeout(session.reconnectTimer);
-    await reconnect();
-    expect(getState().authentication.status).toBe('reconnect complete');
+    await reconnectNow();
   }
-  expect(sockets.filter(({ readyState }) => readyState !== Socket.CLOSED)).toHaveLength(1);
+  await until(() => running() <= online);
 
-  const colleague = await server.signIn('bob');
-  await colleague.connect();
+  const device = `alice@localhost/${getState().myResource}`;
   await auth.get().signOut();
   await session.serverLogout;
-  await until(() => sockets.every(({ readyState }) => readyState === Socket.CLOSED));
+  await until(() => running() <= signedOut);
   expect(getState()).toMatchObject({ route: '/login', me: '', groups: {}, chat: {}, authentication: { status: 'disconnected' } });
-  globalThis.WebSocket = Original;
+  await colleague.frame(device, 'type="offline"');
+  colleague.disconnect();
 });
