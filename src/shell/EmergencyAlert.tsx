@@ -1,5 +1,6 @@
+import { useEffect } from 'react';
 import { Trans, useTranslation } from 'react-i18next';
-import { StyleSheet, Text, useWindowDimensions, View, type TextProps } from 'react-native';
+import { Keyboard, StyleSheet, Text, useWindowDimensions, View, type TextProps } from 'react-native';
 import { EmergencyAlertActions } from '../app/emergencyAlert';
 import { bareJid, getDisplayName } from '../app/jid';
 import { setRoute } from '../app/navigation';
@@ -55,6 +56,8 @@ const Alert = () => {
   const name = useSelect(senderName);
   const { width, height } = useWindowDimensions();
   const isLandscape = width > height;
+  // In low windows it would leave no room.
+  useEffect(() => Keyboard.dismiss(), []);
 
   return (
     <Layer style={[styles.layer, height < ROOM_BELOW && styles.high]} accessibilityLabel={t('emergencyAlert:title')}>
