@@ -123,6 +123,7 @@ test.each([
   await tab(alice, 'Archive').click();
   const logOut = async () => {
     await tab(alice, 'Groups').click();
+    await alice.getByRole('button', { name: 'Options', exact: true }).click();
     await alice.getByRole('button', { name: 'Log out' }).click();
   };
   await logOut();

@@ -164,7 +164,7 @@ test('a scanned link adds its server and fills in the name', async () => {
     navigator.mediaDevices.getUserMedia = async () => paint.canvas.captureStream(10);
   });
   await start();
-  await button('Scan QR Code').last().tap();
+  await page.getByRole('dialog').getByRole('button', { name: 'Scan QR Code' }).tap();
   await page.getByText('Server harbour.test Added').waitFor();
   await page.waitForFunction(() => document.querySelector('input')?.value === 'Ann');
 });

@@ -3,3 +3,4 @@
 import './shell/register';
 import './settings/register';
 import './signin/register';
+import './groups/register';

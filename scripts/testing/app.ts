@@ -1,5 +1,14 @@
-import type { Browser } from 'playwright-core';
+import type { Browser, Page } from 'playwright-core';
 import type { TestServer } from './server';
+
+/** Waits for the main screen, and closes the warning of an unused group that covers it for some. */
+export const mainScreen = async (page: Page) => {
+  const tabs = page.getByRole('tablist');
+  const warning = page.getByRole('button', { name: 'Close', exact: true });
+  await tabs.or(warning).first().waitFor();
+  if (await warning.isVisible()) await warning.click();
+  await tabs.waitFor();
+};
 
 /** Opens the built app as it is on a phone, and signs somebody in through its own screens. */
 export const openApp = async (browser: Browser, server: TestServer, username: string) => {
@@ -14,6 +23,6 @@ export const openApp = async (browser: Browser, server: TestServer, username: st
   const page = await context.newPage();
   await page.goto(`${server.url}/app?h=${server.address}&u=${username}&p=password`);
   await page.getByRole('button', { name: `Log in as ${username}` }).click();
-  await page.getByRole('tablist').waitFor();
+  await mainScreen(page);
   return page;
 };

@@ -61,6 +61,8 @@ export const daysBetween = (from: Date, until: Date) => {
   return Number.isNaN(days) ? null : days;
 };
 
+export const inDays = (days: number, from = new Date()) => new Date(from.getFullYear(), from.getMonth(), from.getDate() + days);
+
 /** Lays what the given sets say under `field` over what is known; a set that says nothing changes nothing. */
 const learned = <T>(known: Record<string, T>, sets: IncomingSets = {}, field: string): Record<string, T> => {
   const told = Object.keys(sets).filter((jid) => sets[jid][field]);

@@ -4,7 +4,7 @@ import { ApiEndpoints } from '../net/rest/endpoints';
 import { post, type RequestError } from '../net/rest/request';
 import { buildEndpoint } from '../net/rest/servers';
 import { entityKey, type Entity, type Extended, type ExtensionReply, type LifecycleEvent } from './lifecycle';
-import { fetchAccepted } from './requests';
+import { failureText, fetchAccepted } from './requests';
 
 export const LifecycleApi = {
   extendInactivity: async (jid: string, type?: string) =>
@@ -15,12 +15,6 @@ export const LifecycleApi = {
     return (await fetchAccepted<{ items?: LifecycleEvent[] }>(buildEndpoint(ApiEndpoints.LIFECYCLE_ENTITY_EVENTS), post(fields))).body
       .items;
   },
-};
-
-/** A refused request has its address for a message: people are shown the server's reason. */
-const readable = ({ status, reason, message }: RequestError) => {
-  if (!status) return message;
-  return reason === 'network' ? 'Network request failed' : reason;
 };
 
 /** Tells the store that a request has begun, and how it ended. */
@@ -34,7 +28,7 @@ const reported =
       const payload = await request();
       if (current()) report('fulfilled', { payload });
     } catch (error) {
-      if (current()) report('rejected', { error: { message: readable(error as RequestError) } });
+      if (current()) report('rejected', { error: { message: failureText(error as RequestError) } });
     }
   };
 

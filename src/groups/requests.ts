@@ -1,6 +1,6 @@
 import type { SetRecord } from '../app/sets/types';
 import { ApiEndpoints } from '../net/rest/endpoints';
-import { fetchApi, fetchWrapper, get, post, RequestError, withQuery } from '../net/rest/request';
+import { fetchApi, fetchWrapper, get, NO_ANSWER, post, RequestError, withQuery } from '../net/rest/request';
 import { buildEndpoint } from '../net/rest/servers';
 
 type SetKind = 'group' | 'incident';
@@ -20,10 +20,20 @@ export const fetchAccepted = async <T>(url: string, options: RequestInit) => {
   return answer;
 };
 
+/** What people are told of a failed request: a refused one has its address for a message. */
+export const failureText = ({ status, reason, message }: Partial<RequestError>) => {
+  if (reason === 'network') return NO_ANSWER;
+  return status ? reason : message;
+};
+
 /** The server takes its time over these, and so does the answer. */
 const ask = async <T extends Reply>(path: string, fields: Fields): Promise<T> => {
-  const reply = await fetch(buildEndpoint(path), post(fields));
-  return reply.json();
+  try {
+    const reply = await fetch(buildEndpoint(path), post(fields));
+    return await reply.json();
+  } catch {
+    throw new RequestError(NO_ANSWER);
+  }
 };
 const nothing = () => undefined;
 

@@ -77,19 +77,25 @@ const Window = memo(({ entry: { id, open, content }, covered }: { entry: Entry; 
 });
 Window.displayName = 'Window';
 
-/** Something that lies over all windows asks for an answer first. */
-const useAlert = () => useSelect(({ modalMetadata, emergencyAlert }) => !!modalMetadata || !!emergencyAlert.alert);
+/** Somebody calls for help, or the app-wide modal is open: that is answered first. */
+export const useAlert = () => useSelect(({ modalMetadata, emergencyAlert }) => !!modalMetadata || !!emergencyAlert.alert);
+
+/** Something lies over all windows. */
+const useOverlay = () => {
+  const warned = useSelect(({ lifecycle }) => lifecycle.pendingActions.length > 0);
+  return useAlert() || warned;
+};
 
 /** Draws the open windows; part of the root view, below its alerts. */
 export const ModalHost = () => {
   const windows = useEntries();
-  const alert = useAlert();
+  const overlay = useOverlay();
   const top = windows.findLast(({ open }) => open);
   if (!windows.length) return null;
   return (
     <View style={styles.host} pointerEvents="box-none">
       {windows.map((entry) => (
-        <Window key={entry.id} entry={entry} covered={alert || entry !== top} />
+        <Window key={entry.id} entry={entry} covered={overlay || entry !== top} />
       ))}
     </View>
   );
@@ -98,9 +104,9 @@ export const ModalHost = () => {
 /** Holds the screens: the Tab key and screen readers stay out of them while anything is open above them. */
 export const BelowModals = ({ children }: { children: ReactNode }) => {
   const covered = useEntries().some(({ open }) => open);
-  const alert = useAlert();
+  const overlay = useOverlay();
   return (
-    <View style={styles.screens} {...hiddenWhen(covered || alert)}>
+    <View style={styles.screens} {...hiddenWhen(covered || overlay)}>
       {children}
     </View>
   );

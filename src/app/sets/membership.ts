@@ -101,7 +101,8 @@ const join =
       dispatch(fetchInvites(jid)).catch(CrashReporter.report);
     }
     if (wasMine || before.preventAffiliationFlashMessages) return;
-    dispatch(newGroupNotification(jid));
+    // An accepted invitation has opened the set already.
+    if (getState().activeGroups[0] !== jid) dispatch(newGroupNotification(jid));
     dispatch(createNotification(NOTIFICATION_NEW_GROUP));
     notice('mobile:addedTo');
   };

@@ -1,7 +1,7 @@
 import { CrashReporter } from '../../platform/crash';
 
 export const REQUEST_TIMEOUT = 30_000;
-const NO_ANSWER = 'Network request failed';
+export const NO_ANSWER = 'Network request failed';
 
 export type TranslationData = Record<string, unknown>;
 type Refusal = { reason?: string; uri?: string; key?: string; translation_data?: TranslationData };

@@ -1,0 +1,22 @@
+// In local time, and with English months whatever the language.
+const MONTHS = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec'];
+
+const twoDigits = (value: number) => String(value).padStart(2, '0');
+
+/** What is no date has no text. */
+const format = (write: (date: Date) => string) => (date: Date) => (Number.isNaN(date.getTime()) ? '' : write(date));
+
+/** 14:03 */
+export const formatTime = format((date) => `${twoDigits(date.getHours())}:${twoDigits(date.getMinutes())}`);
+
+/** Mar 5, 2025 */
+export const formatDay = format((date) => `${MONTHS[date.getMonth()]} ${date.getDate()}, ${date.getFullYear()}`);
+
+/** Mar 5, 2025 14:03 */
+export const formatDayTime = format((date) => `${formatDay(date)} ${formatTime(date)}`);
+
+/** 05-MAR-2025 14:03, or the time alone when it is today. */
+export const formatStamp = format((date) => {
+  if (date.toDateString() === new Date().toDateString()) return formatTime(date);
+  return `${twoDigits(date.getDate())}-${MONTHS[date.getMonth()].toUpperCase()}-${date.getFullYear()} ${formatTime(date)}`;
+});

@@ -1,0 +1,144 @@
+import { useCallback, useLayoutEffect, useMemo, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ActivityIndicator, FlatList, StyleSheet, View, type LayoutChangeEvent } from 'react-native';
+import { QM_GREEN } from '../app/colors';
+import { myGroups, setByJid } from '../app/selectors';
+import { toggleActiveGroup } from '../app/sets/actions';
+import { fetchAffiliations } from '../app/sets/loading';
+import { setGroupTabFilters } from '../app/sets/slices';
+import type { SetRecord } from '../app/sets/types';
+import { dispatch, state } from '../app/store/access';
+import { useSelect } from '../app/store/hooks';
+import { UpgradePolicyAlert } from '../signin/UpgradePolicy';
+import { Search } from '../ui/Inputs';
+import { absMiddle, TAB_BAR_HEIGHT } from '../ui/styles';
+import { createActiveRow, ROOM_BELOW } from './activeRow';
+import { GroupListItem, HEIGHT } from './GroupListItem';
+import { GroupsTabFooter } from './GroupsTabFooter';
+import { showInvitation } from './joining';
+import { listEntries, type ListEntry } from './list';
+import type { Host, Question } from './menu';
+import { showSetMenu } from './setMenu';
+import { HomePicker, SetQuestion } from './SetWindows';
+
+const clearFilters = () => void dispatch(setGroupTabFilters({ filterOnJid: null, groupFilterText: '' }));
+
+/** A second call for the same set ends the filter. */
+const filterOn = (jid: string) => {
+  if (state().groupTabFilters.filterOnJid === jid) clearFilters();
+  else dispatch(setGroupTabFilters({ filterOnJid: jid, groupFilterText: '' }));
+};
+
+/** The incident stands for all its groups. */
+const familyOf = ({ jid, incident }: SetRecord) => incident || jid;
+
+const leaveFilterFor = ({ set, newGroup }: ListEntry) => {
+  const filtered = setByJid(state(), state().groupTabFilters.filterOnJid ?? '');
+  if (filtered && newGroup && familyOf(set) !== familyOf(filtered)) clearFilters();
+};
+
+/** The search box; while the list is narrowed to one set it shows the name of that, and can only be cleared. */
+const SearchRow = () => {
+  const { t } = useTranslation();
+  const { filterOnJid, groupFilterText } = useSelect(({ groupTabFilters }) => groupTabFilters);
+  const filteredName = useSelect((current) => (filterOnJid ? myGroups(current)[filterOnJid]?.name : undefined));
+  const isLost = useSelect((current) => !!filterOnJid && !(filterOnJid in myGroups(current)));
+  useLayoutEffect(() => {
+    if (isLost) clearFilters();
+  }, [isLost]);
+
+  const change = (text: string) => (text ? dispatch(setGroupTabFilters({ groupFilterText: text })) : clearFilters());
+  return (
+    <Search
+      value={filterOnJid ? (filteredName ?? '') : groupFilterText}
+      onChange={change}
+      editable={!filterOnJid}
+      placeholder={t('common:labels:search')}
+      style={styles.search}
+    />
+  );
+};
+
+const keyOf = ({ set }: ListEntry) => set.jid;
+const layoutOf = (_: unknown, index: number) => ({ length: HEIGHT, offset: HEIGHT * index, index });
+
+/** My sets and invitations. A tap makes one the set that I work in. */
+export const GroupsTab = () => {
+  const entries = useSelect(listEntries);
+  const active = useSelect(({ activeGroups }) => activeGroups[0]);
+  const filters = useSelect(({ groupTabFilters }) => groupTabFilters);
+  const [{ setList, onScroll, measure, track, update }] = useState(createActiveRow);
+  const [start, setStart] = useState(() => (entries.findIndex(({ set }) => set.jid === active) > 0 ? undefined : 0));
+  const [question, setQuestion] = useState<Question>();
+  const [homeOf, setHomeOf] = useState<SetRecord>();
+
+  useLayoutEffect(() => update(entries, active, filters), [update, entries, active, filters]);
+
+  const host = useMemo((): Host => {
+    const choose = (jid: string) => {
+      track(jid);
+      dispatch(toggleActiveGroup(jid));
+      void dispatch(fetchAffiliations(jid));
+    };
+    return { choose, filterOn, ask: setQuestion, pickHome: setHomeOf };
+  }, [track]);
+  const press = useCallback(
+    (entry: ListEntry) => {
+      const { jid } = entry.set;
+      if (entry.isInvite) return showInvitation(entry.set, () => host.choose(jid));
+      leaveFilterFor(entry);
+      host.choose(jid);
+    },
+    [host],
+  );
+  const showOptions = useCallback((entry: ListEntry) => showSetMenu(entry, host), [host]);
+  const closeQuestion = useCallback(() => setQuestion((shown) => (shown === question ? undefined : shown)), [question]);
+  const closeHome = useCallback(() => setHomeOf(undefined), []);
+
+  const onLayout = ({ nativeEvent }: LayoutChangeEvent) => {
+    const first = measure(nativeEvent.layout.height, active);
+    setStart((current) => current ?? first);
+  };
+
+  return (
+    <View style={styles.screen}>
+      <SearchRow />
+      <View style={styles.fill} onLayout={onLayout}>
+        {start === undefined ? (
+          <View style={absMiddle}>
+            <ActivityIndicator size="large" color={QM_GREEN} />
+          </View>
+        ) : (
+          <FlatList
+            ref={setList}
+            data={entries}
+            keyExtractor={keyOf}
+            getItemLayout={layoutOf}
+            initialScrollIndex={start}
+            initialNumToRender={20}
+            maxToRenderPerBatch={20}
+            renderItem={({ item }) => <GroupListItem entry={item} onPress={press} onOptions={showOptions} />}
+            onScroll={onScroll}
+            scrollEventThrottle={16}
+            keyboardShouldPersistTaps="handled"
+            contentContainerStyle={styles.content}
+          />
+        )}
+        <View style={styles.banner} pointerEvents="box-none">
+          <UpgradePolicyAlert />
+        </View>
+      </View>
+      <GroupsTabFooter />
+      {question && <SetQuestion question={question} onClose={closeQuestion} />}
+      {homeOf && <HomePicker set={homeOf} onClose={closeHome} />}
+    </View>
+  );
+};
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, marginTop: TAB_BAR_HEIGHT },
+  fill: { flex: 1 },
+  content: { paddingBottom: ROOM_BELOW },
+  search: { height: 50, borderWidth: 0, borderBottomWidth: StyleSheet.hairlineWidth },
+  banner: { position: 'absolute', bottom: 10, end: 10, maxWidth: 250 },
+});

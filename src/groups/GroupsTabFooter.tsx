@@ -1,0 +1,75 @@
+import { useTranslation } from 'react-i18next';
+import { QM_LIGHT_GREEN } from '../app/colors';
+import { setRoute } from '../app/navigation';
+import { dispatch, state } from '../app/store/access';
+import { useSelect } from '../app/store/hooks';
+import { showModal } from '../app/ui';
+import { i18n } from '../i18n';
+import { CommonIcons } from '../icons/common';
+import { TabIcons } from '../icons/tabs';
+import { FooterItem } from '../ui/FooterItem';
+import { TabFooter } from '../ui/TabFooter';
+import { showJoinDialog } from './joining';
+import { action } from './menu';
+import { holds } from './rights';
+import { CREATE_GROUP } from './routes';
+
+const { t } = i18n;
+
+const KINDS = {
+  group: { icon: CommonIcons.createGroupAltIcon, noun: 'common:nouns:group' },
+  incident: { icon: CommonIcons.createIncidentIcon, noun: 'common:nouns:incident' },
+};
+type Kind = keyof typeof KINDS;
+
+const go = (route: string) => () => dispatch(setRoute(route));
+const create = (kind: Kind) => go(`${CREATE_GROUP}/${kind}`);
+
+/** The roster of my department belongs to my own workspace. */
+const showRoster = () => {
+  const { activeGroups, me, defaultDept } = state();
+  dispatch(setRoute(`/command/roster/${activeGroups[0] === me ? defaultDept : activeGroups[0]}`));
+};
+
+const chooseKind = () => {
+  const options = (['group', 'incident'] as const).map((kind) => action(t(KINDS[kind].noun), KINDS[kind].icon(), create(kind)));
+  dispatch(showModal({ type: 'select', label: t('mobile:createNew'), options }));
+};
+
+const showOptions = () => {
+  const { roles, defaultDept } = state();
+  const joins = roles.department?.[defaultDept]?.includes('qm-group-admin');
+  const openJoinDialog = () => {
+    void showJoinDialog();
+    return false;
+  };
+  const options = [
+    joins && action(t('groupManager:joinGroupIncident'), CommonIcons.joinGroupIcon(QM_LIGHT_GREEN), openJoinDialog),
+    action(t('mobile:settings'), CommonIcons.cogIcon(QM_LIGHT_GREEN), go('/command/settings')),
+    action(t('common:actions:logOut'), CommonIcons.logout(QM_LIGHT_GREEN), go('/logout')),
+  ];
+  dispatch(showModal({ type: 'select', label: t('common:labels:options'), options }));
+};
+
+export const GroupsTabFooter = () => {
+  const { t } = useTranslation();
+  const mayCreate = (kind: Kind) => (state: Parameters<typeof holds>[0]) =>
+    holds(state, state.defaultDept, 'dept', `agency.create_${kind}`);
+  const group = useSelect(mayCreate('group'));
+  const incident = useSelect(mayCreate('incident'));
+  const kind = group ? 'group' : 'incident';
+
+  return (
+    <TabFooter>
+      <FooterItem label={t('common:labels:roster')} svgFunction={CommonIcons.peopleIcon} onPress={showRoster} />
+      {(group || incident) && (
+        <FooterItem
+          label={t('common:actions:create')}
+          svgFunction={group && incident ? TabIcons.newIcon : KINDS[kind].icon}
+          onPress={group && incident ? chooseKind : create(kind)}
+        />
+      )}
+      <FooterItem label={t('common:labels:options')} svgFunction={TabIcons.menuBarsIcon} onPress={showOptions} />
+    </TabFooter>
+  );
+};

@@ -1,0 +1,98 @@
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, View } from 'react-native';
+import { QM_GRAYSCALE_1, QM_GREEN } from '../app/colors';
+import { formatDay } from '../app/dates';
+import { getDisplayName } from '../app/jid';
+import { updateGroups, updateIncidents } from '../app/sets/slices';
+import type { SetRecord } from '../app/sets/types';
+import { dispatch } from '../app/store/access';
+import { useSelect } from '../app/store/hooks';
+import { font, textBaseSize, touchTarget } from '../ui/styles';
+import { Touch } from '../ui/Touch';
+import { deactivate } from './deactivate';
+import { inDays, type GroupLifecycleStatus } from './lifecycle';
+import { Heading } from './LifecycleFacts';
+import { extendInactivity } from './lifecycleRequests';
+import { confirmFirst } from './menu';
+import { mayDo } from './rights';
+
+const QUESTIONS = {
+  group: {
+    extend: 'lifecycleStatusPanel:confirmExtendDeadlineGroup',
+    archive: 'lifecycleStatusPanel:confirmArchiveGroup',
+    delete: 'lifecycleStatusPanel:confirmDeleteGroup',
+  },
+  incident: {
+    extend: 'lifecycleStatusPanel:confirmExtendDeadlineIncident',
+    archive: 'lifecycleStatusPanel:confirmArchiveIncident',
+    delete: 'lifecycleStatusPanel:confirmDeleteIncident',
+  },
+};
+
+const end = async (set: SetRecord, archive: boolean) => {
+  if (!(await deactivate(set, archive))) return;
+  const update = set.type === 'incident' ? updateIncidents : updateGroups;
+  dispatch(update({ [set.jid]: { deleted: true } }));
+};
+
+type Properties = { set: SetRecord; status: GroupLifecycleStatus; onClose: () => void };
+
+/** What I may do about the deadline of a set. */
+export const LifecycleActions = ({ set, status, onClose }: Properties) => {
+  const { t } = useTranslation();
+  const { jid, type, deptOwner = '' } = set;
+  const policy = useSelect(({ lifecycle }) => lifecycle.policy.effective[deptOwner]);
+  const mayManage = useSelect((current) => mayDo(current, set, 'manage'));
+  const mayArchive = useSelect((current) => mayDo(current, set, 'archive'));
+  const mayDelete = useSelect((current) => mayDo(current, set, 'delete'));
+
+  const exists = status.state === 'active' || status.state === 'inactive';
+  const targetName = getDisplayName(set);
+  if (!exists || !targetName || !deptOwner) return null;
+
+  const questions = QUESTIONS[type === 'incident' ? 'incident' : 'group'];
+  const days = policy?.inactive_extend_days ?? 0;
+  const extend = () => {
+    const date = formatDay(inDays((status.days_remaining_to_delete ?? 0) + days));
+    confirmFirst(t(questions.extend, { count: days, date, targetName }), () => dispatch(extendInactivity({ id: jid, type })));
+  };
+  const endAfter = (question: string, archive: boolean) => () =>
+    confirmFirst(t(question, { targetName }), () => {
+      void end(set, archive);
+      onClose();
+    });
+
+  const offered = [
+    {
+      text: 'lifecycleStatusPanel:actions:extendDeadline',
+      shown: mayManage && status.state === 'inactive' && !!status.extensions_remaining && !!days,
+      onPress: extend,
+    },
+    {
+      text: 'common:actions:archive',
+      shown: mayArchive && policy?.archive_capability_enabled === true,
+      onPress: endAfter(questions.archive, true),
+    },
+    { text: 'common:actions:delete', shown: mayDelete, onPress: endAfter(questions.delete, false) },
+  ].filter(({ shown }) => shown);
+  if (offered.length === 0) return null;
+
+  return (
+    <View>
+      <Heading text={t('lifecycleStatusPanel:label:actions')} />
+      <View style={styles.buttons}>
+        {offered.map(({ text, onPress }) => (
+          <Touch key={text} onPress={onPress} style={styles.button}>
+            <Text style={styles.text}>{t(text)}</Text>
+          </Touch>
+        ))}
+      </View>
+    </View>
+  );
+};
+
+const styles = StyleSheet.create({
+  buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },
+  button: { ...touchTarget, paddingHorizontal: 18, borderRadius: 14, backgroundColor: QM_GRAYSCALE_1 },
+  text: { color: QM_GREEN, fontFamily: font.BOLD, fontSize: textBaseSize },
+});

@@ -1,0 +1,150 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+import { QM_GRAYSCALE_3, QM_GREEN, QM_LIGHT_GREEN, QM_WARNING } from '../app/colors';
+import { formatDay } from '../app/dates';
+import { getDisplayName } from '../app/jid';
+import { setByJid } from '../app/selectors';
+import type { SetRecord } from '../app/sets/types';
+import { dispatch } from '../app/store/access';
+import { useSelect } from '../app/store/hooks';
+import { objectIcon } from '../icons/choice';
+import { CommonIcons } from '../icons/common';
+import { IconButton } from '../ui/IconButton';
+import { hiddenWhen, Layer } from '../ui/Layer';
+import { useAlert } from '../ui/ModalWindow';
+import { absMiddle, centeredRow, cover, font, fullWidth, textBaseSize } from '../ui/styles';
+import { SvgUri } from '../ui/SvgUri';
+import { daysBetween, entityKey, inDays, readDate, removePendingAction, type GroupLifecycleStatus } from './lifecycle';
+import { LifecycleActions } from './LifecycleActions';
+import { Fact, Heading } from './LifecycleFacts';
+import { LifecycleTimeline } from './LifecycleTimeline';
+
+const Header = ({ set, onClose }: { set?: SetRecord; onClose: () => void }) => {
+  const { t } = useTranslation();
+  return (
+    <View style={styles.header}>
+      <SvgUri width={24} height={24} svgXmlData={CommonIcons.expirationIcon(QM_GREEN)} />
+      {set && <SvgUri width={24} height={24} svgXmlData={objectIcon(set)} />}
+      <Text role="heading" numberOfLines={1} ellipsizeMode="middle" style={styles.name}>
+        {set && getDisplayName(set)}
+      </Text>
+      <IconButton
+        svgFunction={CommonIcons.cancelIcon(QM_GREEN)}
+        svgWidth={20}
+        svgHeight={20}
+        onPress={onClose}
+        accessibilityLabel={t('common:actions:close')}
+      />
+    </View>
+  );
+};
+
+const daysLeft = ({ days_remaining_to_delete: days }: GroupLifecycleStatus) => days ?? undefined;
+
+const Warning = ({ type, status }: { type: string; status: GroupLifecycleStatus }) => {
+  const { t } = useTranslation();
+  const days = daysLeft(status);
+  const text = t('lifecycleStatusPanel:msg:inactiveWarning', {
+    type: t(`reporting:${type}`),
+    count: daysBetween(readDate(status.last_activity_at), new Date()) ?? 0,
+    deadline: days === undefined ? '' : formatDay(inDays(days)),
+  });
+  return <Text style={styles.warning}>{text}</Text>;
+};
+
+const CurrentState = ({ status }: { status: GroupLifecycleStatus }) => {
+  const { t } = useTranslation();
+  const { state, last_activity_at: lastActivity } = status;
+  const days = daysLeft(status);
+  return (
+    <View>
+      <Heading text={t('lifecycleStatusPanel:currentState')} />
+      <Fact
+        label={t('lifecycleStatusPanel:states:status')}
+        value={t(`lifecycleStatusPanel:status:${state}`)}
+        style={state === 'inactive' && styles.inactive}
+      />
+      {!!lastActivity && <Fact label={t('lifecycleStatusPanel:states:lastActive')} value={formatDay(readDate(lastActivity))} />}
+      {days !== undefined && (
+        <Fact
+          label={t('lifecycleStatusPanel:states:deadline')}
+          value={t('lifecycleStatusPanel:states:daysRemainingToDelete', { date: formatDay(inDays(days)), count: days })}
+        />
+      )}
+    </View>
+  );
+};
+
+/** The text that has come last since the start. It stays when its cause has gone. */
+const useLatest = (...texts: (string | null | undefined)[]) => {
+  const [{ seen, latest }, setState] = useState({ seen: texts, latest: '' });
+  const changed = texts.filter((text, place) => text !== seen[place]);
+  if (changed.length > 0) setState({ seen: texts, latest: changed.find(Boolean) ?? latest });
+  return latest;
+};
+
+/** Where a set stands between its last use and its deletion, and what can be done about it. */
+const LifecycleStatus = ({ jid, onClose }: { jid: string; onClose: () => void }) => {
+  const set = useSelect((current) => setByJid(current, jid));
+  const key = entityKey({ type: set?.type, jid });
+  const status = useSelect(({ lifecycle }) => lifecycle.status.byGroupId[jid]);
+  const loading = useSelect(({ lifecycle }) => lifecycle.status.loading[key]);
+  const failure = useLatest(
+    useSelect(({ lifecycle }) => lifecycle.status.errors[key]),
+    useSelect(({ lifecycle }) => lifecycle.events.errors[key]),
+  );
+  return (
+    <View style={styles.panel}>
+      <Header set={set} onClose={onClose} />
+      {set?.type && status?.state === 'inactive' && <Warning type={set.type} status={status} />}
+      <LifecycleTimeline type={set?.type} jid={jid}>
+        {status && <CurrentState status={status} />}
+        {set && status && <LifecycleActions set={set} status={status} onClose={onClose} />}
+      </LifecycleTimeline>
+      {loading && (
+        <View style={styles.veil}>
+          <ActivityIndicator size="large" color={QM_LIGHT_GREEN} />
+        </View>
+      )}
+      {failure ? (
+        <Text role="alert" style={styles.failure}>
+          {failure}
+        </Text>
+      ) : null}
+    </View>
+  );
+};
+
+/** Shows the sets that wait for an answer one after another, over every screen. */
+export const LifecyclePendingActions = ({ pendingActions: [jid] }: { pendingActions: string[] }) => {
+  const covered = useAlert();
+  if (!jid) return null;
+  return (
+    <View style={styles.overlay} {...hiddenWhen(covered)}>
+      <Layer key={jid}>
+        <LifecycleStatus jid={jid} onClose={() => dispatch(removePendingAction(jid))} />
+      </Layer>
+    </View>
+  );
+};
+
+const styles = StyleSheet.create({
+  overlay: { ...cover, zIndex: 99, backgroundColor: '#000000D9' },
+  panel: { flex: 1, backgroundColor: QM_GRAYSCALE_3 },
+  header: { ...centeredRow, gap: 10, paddingStart: 15, paddingEnd: 5, paddingVertical: 5 },
+  name: { flex: 1, color: '#fff', fontFamily: font.BOLD, fontSize: textBaseSize },
+  warning: { padding: 15, color: '#fff', backgroundColor: QM_WARNING, fontFamily: font.BOLD, fontSize: textBaseSize },
+  inactive: { color: QM_WARNING, fontSize: textBaseSize + 2, fontWeight: '900' },
+  veil: { ...cover, ...absMiddle, backgroundColor: 'rgba(0, 0, 0, 0.5)' },
+  failure: {
+    ...fullWidth,
+    bottom: 50,
+    marginHorizontal: 10,
+    padding: 15,
+    color: '#fff',
+    backgroundColor: 'red',
+    fontFamily: font.REGULAR,
+    fontSize: textBaseSize,
+  },
+});

@@ -1,0 +1,69 @@
+import { useEffect, useState } from 'react';
+import { flashMessage } from '../app/flashMessage';
+import { sameLogin } from '../app/loginNumber';
+import { myDepts, myGroups } from '../app/selectors';
+import { updateProfile } from '../app/sets/profile';
+import type { SetRecord } from '../app/sets/types';
+import { dispatch, state } from '../app/store/access';
+import { useSelect } from '../app/store/hooks';
+import { i18n } from '../i18n';
+import { featureModals } from '../ui/modalRegistry';
+import { SelectModal } from '../ui/SelectModal';
+import type { Question } from './menu';
+
+const { CoordinateModal } = featureModals;
+
+/** A window about a set goes when the set does. */
+const useSetLost = (jid: string, onLost: () => void) => {
+  const isLost = useSelect((current) => !(jid in myGroups(current)));
+  useEffect(() => {
+    if (isLost) onLost();
+  }, [isLost, onLost]);
+};
+
+type QuestionProps = { question: Question; onClose: () => void };
+
+export const SetQuestion = ({ question: { jid, prompt, onSubmit }, onClose }: QuestionProps) => {
+  const theme = useSelect((current) => current.theme);
+  const [busy, setBusy] = useState(false);
+  useSetLost(jid, onClose);
+
+  const submit = async () => {
+    setBusy(true);
+    await onSubmit();
+    onClose();
+  };
+  return <SelectModal theme={theme} prompt={prompt} busy={busy} onSubmit={submit} onRequestClose={onClose} />;
+};
+
+type Place = { longitude: number; latitude: number };
+
+const placeOf = (set?: SetRecord) => {
+  const { longitude, latitude } = set ?? {};
+  return Number.isFinite(longitude) && Number.isFinite(latitude) ? [longitude, latitude] : undefined;
+};
+
+const saveHome = async (jid: string, { longitude, latitude }: Place) => {
+  const current = sameLogin();
+  const reply = await dispatch(updateProfile(jid, { longitude, latitude }));
+  if (!reply || !current()) return;
+  const name = i18n.t('common:labels:homeLocation');
+  flashMessage(reply.success ? i18n.t('common:msg:updateSuccess', { name }) : (reply.reason ?? i18n.t('common:err:sorrySomethingWrong')));
+};
+
+/** Asks on a map where a set is at home. */
+export const HomePicker = ({ set, onClose }: { set: SetRecord; onClose: () => void }) => {
+  const theme = useSelect((current) => current.theme);
+  const [start] = useState(() => placeOf(set) ?? placeOf(myDepts(state())[set.deptOwner ?? '']) ?? [0, 0]);
+  useSetLost(set.jid, onClose);
+  return (
+    <CoordinateModal
+      visible
+      theme={theme}
+      mode="home"
+      defaultValue={start}
+      onSubmit={(place: Place) => void saveHome(set.jid, place)}
+      onRequestClose={onClose}
+    />
+  );
+};

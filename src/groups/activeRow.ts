@@ -1,0 +1,56 @@
+import type { FlatList, NativeScrollEvent, NativeSyntheticEvent } from 'react-native';
+import type { GroupTabFilters } from '../app/sets/types';
+import { HEIGHT } from './GroupListItem';
+import type { ListEntry } from './list';
+
+/** Below the last row, so that it can be scrolled out from under the talk button. */
+export const ROOM_BELOW = 160;
+
+/** Keeps the active row where the user sees it while rows above it come and go. */
+export const createActiveRow = () => {
+  let list: FlatList<ListEntry> | null = null;
+  let entries: readonly ListEntry[] = [];
+  let [offset, height] = [0, 0];
+  let tracked: { jid: string; index: number } | undefined;
+  let filters: GroupTabFilters | undefined;
+
+  const indexOf = (jid: string) => entries.findIndex(({ set }) => set.jid === jid);
+  const within = (wanted: number) => Math.max(0, Math.min(wanted, entries.length * HEIGHT + ROOM_BELOW - height));
+  const scrollTo = (wanted: number) => {
+    offset = within(wanted);
+    // The list has to take its new rows first.
+    requestAnimationFrame(() => list?.scrollToOffset({ offset, animated: false }));
+  };
+
+  return {
+    setList: (current: typeof list) => {
+      list = current;
+    },
+    onScroll: ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
+      offset = nativeEvent.contentOffset.y;
+    },
+    /** Takes the height of the list, and gives the row with which it begins when it opens. */
+    measure: (area: number, active: string) => {
+      height = area;
+      const index = indexOf(active);
+      return index * HEIGHT < area ? 0 : index;
+    },
+    /** The row that the user has touched stays under the finger. */
+    track: (jid: string) => {
+      tracked = { jid, index: indexOf(jid) };
+    },
+    update: (next: readonly ListEntry[], active: string, current: GroupTabFilters) => {
+      const before = filters;
+      filters = current;
+      entries = next;
+      const index = indexOf(active);
+      const text = current.filterOnJid ? '' : current.groupFilterText;
+      const isWhole = !current.filterOnJid && !text;
+      const wasWhole = !before?.filterOnJid && !before?.groupFilterText;
+      if (text && text !== before?.groupFilterText) scrollTo(0);
+      else if (index >= 0 && isWhole && !wasWhole) scrollTo(index * HEIGHT);
+      else if (index >= 0 && tracked?.jid === active && tracked.index !== index) scrollTo(offset + (index - tracked.index) * HEIGHT);
+      if (index >= 0) tracked = { jid: active, index };
+    },
+  };
+};

@@ -1,0 +1,128 @@
+import { weakMapMemoize } from 'reselect';
+import { getSetType } from '../app/jid';
+import { myGroups, myInvites } from '../app/selectors';
+import { createSelector } from '../app/selectors/create';
+import type { InviteRecord, SetKind, SetMap, SetRecord } from '../app/sets/types';
+import groupSort from './sort';
+
+/** A row of the groups tab. It stays the same object while nothing in it has changed, so that only changed rows are drawn again. */
+export type ListEntry = {
+  set: SetRecord;
+  /** An invitation: of its set only the JID, the name and the kind are known. */
+  isInvite: boolean;
+  /** Stands below its incident. */
+  child: boolean;
+  /** Has news. */
+  highlight: boolean;
+  newGroup: boolean;
+};
+
+const entryOf = weakMapMemoize((set: SetRecord, child: boolean, highlight: boolean, newGroup: boolean): ListEntry => {
+  return { set, isInvite: false, child, highlight, newGroup };
+});
+
+const inviteOf = weakMapMemoize(({ name }: InviteRecord, jid: string): ListEntry => {
+  const set = { jid, name, type: getSetType({ jid }) as SetKind };
+  return { set, isInvite: true, child: false, highlight: false, newGroup: false };
+});
+
+/** My sets in order, and the groups of each incident of mine. */
+const ordered = createSelector([myGroups], (groups) => {
+  const rows = groupSort(groups).map(({ jid, child = false }) => ({ set: groups[jid], child }));
+  const below = new Map<string, SetRecord[]>();
+  for (const { set, child } of rows) {
+    if (!child) continue;
+    const siblings = below.get(set.incident!);
+    if (siblings) siblings.push(set);
+    else below.set(set.incident!, [set]);
+  }
+  return { groups, rows, below };
+});
+
+const invitations = createSelector([myInvites, myGroups], (invites, groups) => {
+  const open = Object.keys(invites).filter((jid) => invites[jid].status === 'pending' && !(jid in groups));
+  const entries = new Map(open.map((jid) => [jid, inviteOf(invites[jid], jid)]));
+  return groupSort(Object.fromEntries([...entries].map(([jid, { set }]) => [jid, set]))).map(({ jid }) => entries.get(jid)!);
+});
+
+type Facts = {
+  groups: SetMap;
+  rows: { set: SetRecord; child: boolean }[];
+  below: Map<string, SetRecord[]>;
+  active: string;
+  isNew: (set: SetRecord) => boolean;
+  isNotified: (set: SetRecord) => boolean;
+};
+
+/** I work in the incident or in one of its groups. Only then its groups are shown. */
+const isOpen = ({ groups, active }: Facts, incident?: string) => incident === active || groups[active]?.incident === incident;
+
+/** An incident speaks for the groups that are not shown. */
+const hasHiddenNews = (facts: Facts, { jid }: SetRecord) => !isOpen(facts, jid) && !!facts.below.get(jid)?.some(facts.isNotified);
+const hasNewGroup = ({ below, isNew }: Facts, { jid }: SetRecord) => !!below.get(jid)?.some(isNew);
+
+const withMarks = ({ isNew, isNotified }: Facts, set: SetRecord, child: boolean) => entryOf(set, child, isNotified(set), isNew(set));
+
+/** Invitations first, then what is new, then the rest. Groups follow their incident. */
+const everything = (facts: Facts, invites: ListEntry[]) => {
+  const { groups, rows, below, active, isNew, isNotified } = facts;
+  const risen = new Set<string>();
+  const fresh: ListEntry[] = [];
+  const rest: ListEntry[] = [];
+  for (const { set, child } of rows) {
+    const { jid, incident = '' } = set;
+    if (child) {
+      if (isOpen(facts, incident)) (risen.has(incident) ? fresh : rest).push(withMarks(facts, set, true));
+      continue;
+    }
+    const bringsGroup = hasNewGroup(facts, set);
+    const rises = bringsGroup || isNew(set);
+    if (rises) risen.add(jid);
+    // A risen incident with groups only tells what is hidden below it.
+    const highlight = hasHiddenNews(facts, set) || (isNotified(set) && !(rises && below.has(jid)));
+    const newGroup = bringsGroup ? groups[active]?.incident !== jid : isNew(set);
+    (rises ? fresh : rest).push(entryOf(set, false, highlight, newGroup));
+  }
+  return [...invites, ...fresh, ...rest];
+};
+
+const found = (facts: Facts, text: string) => {
+  const search = text.toLowerCase();
+  return facts.rows.filter(({ set }) => set.name?.toLowerCase().includes(search)).map(({ set, child }) => withMarks(facts, set, child));
+};
+
+/** What is new elsewhere, then the incident with all its groups, or the group that belongs to none. */
+const familyOf = (facts: Facts, filtered: string) => {
+  const { groups, rows, below, isNew, isNotified } = facts;
+  const row = rows.find(({ set }) => set.jid === filtered);
+  const head = row?.child ? row.set.incident! : filtered;
+  const news = rows.flatMap(({ set, child }) => {
+    if (child || set.jid === head) return [];
+    if (below.has(set.jid)) return hasNewGroup(facts, set) ? entryOf(set, false, hasHiddenNews(facts, set), true) : [];
+    return isNew(set) ? entryOf(set, false, isNotified(set), true) : [];
+  });
+  if (!row) return news;
+  return [...news, withMarks(facts, groups[head], false), ...(below.get(head) ?? []).map((set) => withMarks(facts, set, true))];
+};
+
+/** The rows of the groups tab. */
+export const listEntries = createSelector(
+  [
+    (state) => state.users[state.me],
+    ordered,
+    invitations,
+    (state) => state.activeGroups[0],
+    (state) => state.newGroups,
+    (state) => state.newMessages,
+    (state) => state.newFiles,
+    (state) => state.groupTabFilters,
+  ],
+  (me, sets, invites, active, newGroups, newMessages, newFiles, { filterOnJid, groupFilterText }) => {
+    const isNew = ({ jid }: SetRecord) => jid in newGroups;
+    const isNotified = ({ jid }: SetRecord) => jid in newMessages || jid in newFiles;
+    const facts = { ...sets, active, isNew, isNotified };
+    if (filterOnJid) return familyOf(facts, filterOnJid);
+    if (groupFilterText) return found(facts, groupFilterText);
+    return [...(me ? [entryOf(me, false, isNotified(me), false)] : []), ...everything(facts, invites)];
+  },
+);

@@ -1,0 +1,191 @@
+import { flashMessage } from '../app/flashMessage';
+import { sameLogin } from '../app/loginNumber';
+import { setRoute } from '../app/navigation';
+import { CONNECTED_STATES } from '../app/route';
+import { myDepts } from '../app/selectors';
+import { updateProfile } from '../app/sets/profile';
+import type { SetRecord } from '../app/sets/types';
+import { dispatch, state } from '../app/store/access';
+import { showModal } from '../app/ui';
+import { naturalSort } from '../app/utils';
+import { i18n } from '../i18n';
+import { objectIcon } from '../icons/choice';
+import { CommonIcons } from '../icons/common';
+import { FileIcons } from '../icons/files';
+import { MapToolIcons } from '../icons/mapTools';
+import { isNotEmpty } from '../ui/validators';
+import { deactivate } from './deactivate';
+import { addPendingAction } from './lifecycle';
+import type { ListEntry } from './list';
+import { action, confirmFirst, type Host } from './menu';
+import { failureText, GroupApi, type Reply } from './requests';
+import { holds, mayDo } from './rights';
+import { CREATE_GROUP, EDIT_ROSTER } from './routes';
+import { cloneGroupAndWait, convertGroupAndWait, incidentClone, ServerTask, updateAffiliatesAndWait } from './serverTasks';
+
+const { t } = i18n;
+const somethingWrong = () => t('common:err:sorrySomethingWrong');
+
+export const hasLifecycle = () => state().capabilities.DataLifecycle === true;
+const isAsync = (flag: keyof NonNullable<ReturnType<typeof state>['capabilities']['AsyncEndpoints']>) =>
+  state().capabilities.AsyncEndpoints?.[flag] ?? false;
+export const affiliatesAreAsync = ({ type }: SetRecord) => isAsync(type === 'incident' ? 'IncidentAffils' : 'GroupAffils');
+
+/** The new mode comes back with the set's profile. */
+export const toggleMode = ({ jid, mode }: SetRecord) => {
+  void GroupApi.setGroupMode({ group: jid, mode: mode === 'tactical' ? 'normal' : 'tactical' });
+  return true;
+};
+export const modeIcon = ({ mode }: SetRecord) => CommonIcons.tacticalModeIcon(mode === 'tactical' ? undefined : '#fff');
+
+const setHomeLocation = (set: SetRecord, host: Host) => {
+  if (CONNECTED_STATES.has(state().authentication.status)) host.pickHome(set);
+  else flashMessage(t('common:msg:forbiddenWhileOffline'));
+  return true;
+};
+
+const setColor = ({ jid, color }: SetRecord) => {
+  const onColor = (picked: { color: string }) => void dispatch(updateProfile(jid, { color: picked.color.slice(1) }));
+  dispatch(showModal({ type: 'color', color: `#${color || '0000ff'}`, onColor }));
+  return false;
+};
+
+const rename = ({ jid, type, name = '' }: SetRecord, host: Host) => {
+  const send = async (newName: string) => {
+    const current = sameLogin();
+    const reply = await dispatch(updateProfile(jid, { name: newName }));
+    if (!current()) return;
+    flashMessage(reply?.success ? t('mobile:renamedSuccess', { groupName: name, newName }) : reply?.reason || somethingWrong());
+  };
+  const onSubmit = (newName: string) => {
+    host.ask({ jid, prompt: t('mobile:renameConfirmation', { current: name, new: newName }), onSubmit: () => send(newName) });
+    return true;
+  };
+  const label = t('common:actions:renameNoun', { noun: t(`common:nouns:${type}`) });
+  dispatch(showModal({ type: 'input', label, value: name, clearText: true, validators: [isNotEmpty], onSubmit }));
+  return false;
+};
+
+const convert = ({ jid, name, deptOwner = '' }: SetRecord) =>
+  confirmFirst(t('common:contextMenus:convertToIncidentPrompt', { name }), () => {
+    // The incident appears when the server has made it; there is no word about a failure.
+    convertGroupAndWait(deptOwner, jid, isAsync('ConvertGroupToIncident')).catch(() => undefined);
+  });
+
+const cloneStructure = ({ jid, name }: SetRecord) => {
+  const task = Object.values(state().tasks).find(({ targetId }) => targetId === jid);
+  const icon = CommonIcons.cloneIncidentIcon();
+  const start = () => {
+    void incidentClone(jid, dispatch);
+    return true;
+  };
+  if (task?.status === ServerTask.ERROR) return action(t('common:actions:retryCloneIncidentStructure'), icon, start);
+  if (task) return { ...action(t('common:labels:incidentCloningInProgress'), icon, start), disabled: true };
+  const ask = () => confirmFirst(t('common:contextMenus:clonePromptIncident', { name }), start);
+  return action(t('common:actions:cloneIncidentStructure'), icon, ask);
+};
+
+const managedIncidents = () =>
+  Object.values(state().incidents)
+    .filter((incident) => holds(state(), incident.jid, 'incident', 'incidents.manage_incident'))
+    .sort((a, b) => naturalSort(a.name ?? '', b.name ?? ''));
+
+/** A failed task of the server is a record, anything else an error. */
+const cloneFailure = (failure: Reply & { result?: Reply }) =>
+  failure instanceof Error ? `Error: ${failureText(failure)}` : failure?.reason || failure?.result?.reason || somethingWrong();
+
+const cloneToIncident = ({ jid, name }: SetRecord, incidents: SetRecord[]) => {
+  const clone = (incident: SetRecord) => {
+    const current = sameLogin();
+    cloneGroupAndWait(incident.jid, jid, isAsync('CopyGroupToIncident')).catch((failure) => {
+      if (current()) flashMessage(cloneFailure(failure));
+    });
+  };
+  const options = incidents.map((incident) => {
+    const question = t('groupManager:selectModal:confirmPrompt', { group: name, incident: incident.name });
+    const ask = () => confirmFirst(question, () => clone(incident));
+    return { ...action(incident.name ?? '', objectIcon(incident), ask), value: incident.jid };
+  });
+  dispatch(showModal({ type: 'select', label: t('common:contextMenus:addCloneToIncidentPrompt', { name }), options }));
+  return false;
+};
+
+const PLACES = ['manager', 'manager-assistant', 'member'];
+
+/** Sends everybody's place along with my leaving. */
+const leave = async (set: SetRecord) => {
+  const { affiliations, me } = state();
+  const others = (affiliations[set.jid] ?? []).filter(({ member }) => member !== me);
+  const entries = PLACES.map((affiliation) => ({
+    jid: set.jid,
+    members: others.filter((entry) => entry.affiliation === affiliation).map(({ member }) => member),
+    affiliation,
+  }));
+  const mine = { jid: set.jid, members: [me], affiliation: 'none' };
+  const current = sameLogin();
+  const failure = await updateAffiliatesAndWait(set.type as 'group', [...entries, mine], true, affiliatesAreAsync(set)).then(
+    ({ success, not_permitted_users: refused, reason }) => {
+      const isDone = refused ? !refused.includes(me) : success;
+      return isDone ? undefined : reason || somethingWrong();
+    },
+    somethingWrong,
+  );
+  if (failure && current()) flashMessage(failure);
+};
+
+const end = (set: SetRecord, host: Host, archive: boolean) => {
+  const prompt = `${t(archive ? 'common:actions:archive' : 'common:actions:delete')} ${set.name}?`;
+  host.ask({ jid: set.jid, prompt, onSubmit: () => deactivate(set, archive) });
+  return true;
+};
+
+const go = (route: string) => () => dispatch(setRoute(route));
+
+/** Everything that looks after a set. */
+export const showManageMenu = ({ set, child }: ListEntry, host: Host) => {
+  const current = state();
+  const { jid, type, name, incident, color, deptOwner = '', myAffiliation } = set;
+  const isIncident = type === 'incident';
+  const noun = t(`common:nouns:${type}`);
+  const may = (what: string) => mayDo(current, set, what);
+  const mayArchive = !hasLifecycle() || !!myDepts(current)[deptOwner]?.lifecyclePolicy?.archive_capability_enabled;
+  const incidents = isIncident || incident ? [] : managedIncidents();
+  const mayConvert = !isIncident && !incident && holds(current, current.defaultDept, 'dept', 'agency.create_incident');
+
+  const options = [
+    may('manage_membership') &&
+      action(t('common:actions:editNoun', { noun: t('common:labels:roster') }), CommonIcons.manageGroupIcon(), go(`${EDIT_ROSTER}/${jid}`)),
+    action(t('wb:setHomeLocation'), MapToolIcons.setHomeIcon(), () => setHomeLocation(set, host)),
+    action(t('departmentProfile:setColor'), CommonIcons.circleIcon(`#${color || 'ffffff'}`), () => setColor(set), 30),
+    !isIncident && action(t('common:contextMenus:toggleTacticalMode'), modeIcon(set), () => toggleMode(set), 30),
+    may('manage') && action(t('common:actions:renameNoun', { noun }), CommonIcons.notesIcon(), () => rename(set, host)),
+    may('manage_membership') &&
+      isIncident &&
+      action(t('groupManager:createNewSubGroup'), CommonIcons.createGroupAltIcon(), go(`${CREATE_GROUP}/group/${jid}`)),
+    mayConvert && action(t('common:labels:convertToIncident'), CommonIcons.incidentIcon(), () => convert(set)),
+    isIncident && may('manage') && cloneStructure(set),
+    incidents.length > 0 &&
+      action(t('groupManager:selectModal:label'), CommonIcons.cloneGroupToIncidentsIcon(), () => cloneToIncident(set, incidents)),
+    !isIncident &&
+      !child &&
+      myAffiliation !== 'manager' &&
+      action(t('common:actions:leaveNoun', { noun }), CommonIcons.leaveGroupIcon(), () => {
+        void leave(set);
+        return true;
+      }),
+    may('delete') && !child && action(t('common:actions:deleteNoun', { noun }), FileIcons.trashIcon(), () => end(set, host, false)),
+    may('archive') &&
+      !child &&
+      mayArchive &&
+      action(t('common:actions:archiveNoun', { noun }), CommonIcons.archiveGroupIcon(), () => end(set, host, true)),
+    hasLifecycle() &&
+      may('manage') &&
+      !child &&
+      action(t('common:labels:lifecycleDetails'), CommonIcons.expirationIcon(), () => {
+        dispatch(addPendingAction(jid));
+        return true;
+      }),
+  ];
+  dispatch(showModal({ type: 'select', label: t('common:actions:manageNoun', { noun: name }), options }));
+  return false;
+};

@@ -1,0 +1,41 @@
+import type { ModalOption } from '../app/modalMetadata';
+import type { SetRecord } from '../app/sets/types';
+import { dispatch } from '../app/store/access';
+import { showModal } from '../app/ui';
+
+export type Question = {
+  /** The set that it is about; the question goes when the set does. */
+  jid: string;
+  prompt: string;
+  /** The question stays until this is done. */
+  onSubmit: () => Promise<unknown>;
+};
+
+/** What the menus of a set need of the tab that shows them. */
+export type Host = {
+  /** Makes the set the one that I work in. */
+  choose: (jid: string) => void;
+  filterOn: (jid: string) => void;
+  ask: (question: Question) => void;
+  pickHome: (set: SetRecord) => void;
+};
+
+/** An action in a menu. One that opens the next window gives false, and any other true. */
+export const action = (text: string, icon: string, onSelect: () => boolean, size?: number): ModalOption => ({
+  text,
+  icon,
+  iconWidth: size,
+  iconHeight: size,
+  noIcon: true,
+  onSelect,
+});
+
+/** Puts a question in the place of the open menu. */
+export const confirmFirst = (label: string, run: () => unknown) => {
+  const onSubmit = () => {
+    run();
+    return true;
+  };
+  dispatch(showModal({ type: 'confirm', label, onSubmit }));
+  return false;
+};

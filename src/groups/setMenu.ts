@@ -1,0 +1,123 @@
+import { formatStamp } from '../app/dates';
+import { flashMessage } from '../app/flashMessage';
+import { sameLogin } from '../app/loginNumber';
+import { setRoute } from '../app/navigation';
+import { myAffiliations } from '../app/selectors';
+import type { SetRecord } from '../app/sets/types';
+import { dispatch, state } from '../app/store/access';
+import { setLoadingSpinner, showModal } from '../app/ui';
+import { i18n } from '../i18n';
+import { QM_GREEN } from '../app/colors';
+import { CommonIcons } from '../icons/common';
+import { getAlias } from './alias';
+import { readDate } from './lifecycle';
+import type { ListEntry } from './list';
+import { modeIcon, showManageMenu, toggleMode } from './manageMenu';
+import { action, type Host } from './menu';
+import { GroupApi } from './requests';
+import { holds, mayDo } from './rights';
+import { CREATE_GROUP } from './routes';
+
+const { t } = i18n;
+
+const sendSms = async (set: SetRecord, msg: string, status_requested: boolean) => {
+  const current = sameLogin();
+  try {
+    await GroupApi.sendSmsAlert({ msg, recipients: [set.jid], status_requested });
+    if (current()) flashMessage(t('common:msg:smsAlertSuccess'));
+  } catch {
+    if (!current()) return;
+    askForSms(set, msg);
+    flashMessage(t('common:err:smsAlertFail'));
+  }
+};
+
+/** Both buttons send: the question is only what the message offers. */
+const askForStatus = (set: SetRecord, msg: string) => {
+  const answer = (status_requested: boolean) => () => {
+    void sendSms(set, msg, status_requested);
+    return true;
+  };
+  const label = t('common:labels:requireStatusUpdate');
+  dispatch(showModal({ type: 'confirm', label, onSubmit: answer(true), handleRequestClose: answer(false) }));
+  return false;
+};
+
+const askForSms = (set: SetRecord, text = '') => {
+  const onSubmit = (msg: string) => askForStatus(set, msg);
+  dispatch(showModal({ type: 'input', label: t('common:actions:sendSmsAlert'), value: text, clearText: true, onSubmit }));
+  return false;
+};
+
+/** Out of a set that I was invited to. */
+const leave = async ({ jid, type }: SetRecord) => {
+  const current = sameLogin();
+  dispatch(setLoadingSpinner(true));
+  try {
+    await GroupApi.leaveInvitedSet(type!, jid);
+  } catch {
+    if (current()) flashMessage(t('common:err:sorrySomethingWrong'));
+  } finally {
+    dispatch(setLoadingSpinner(false));
+  }
+};
+
+const showProperties = ({ jid, created, creator, deptOwner = '' }: SetRecord) => {
+  const { users, depts } = state();
+  const creatorName = creator && (users[creator] ? users[creator].username : t('common:contextMenus:userDeactivated'));
+  const data = [
+    { label: t('deletedGroupsManager:labels:createdDate'), value: created && formatStamp(readDate(created)) },
+    { label: t('common:labels:creator'), value: creatorName },
+    { label: t('deletedGroupsManager:labels:ownerDept'), value: getAlias(depts[deptOwner]) },
+    { label: t('common:labels:jid'), value: jid },
+  ];
+  dispatch(showModal({ type: 'data', label: t('common:labels:properties'), data }));
+  return false;
+};
+
+/** What everybody can do with a set, and the way to its administration. */
+export const showSetMenu = (entry: ListEntry, host: Host) => {
+  const current = state();
+  const { set, isInvite } = entry;
+  const { jid, type, name } = set;
+  if (isInvite || jid === current.me) return;
+  host.choose(jid);
+
+  const noun = t(`common:nouns:${type}`);
+  const isIncident = type === 'incident';
+  const may = (what: string) => mayDo(current, set, what);
+  const go = (route: string) => () => dispatch(setRoute(route));
+  const options = [
+    may('list') &&
+      action(t('common:actions:viewNoun', { noun: t('common:labels:roster') }), CommonIcons.peopleIcon(), go(`/command/roster/${jid}`)),
+    may('manage') && !isIncident && action(t('common:contextMenus:toggleTacticalMode'), modeIcon(set), () => toggleMode(set), 30),
+    holds(current, jid, type!, `${type}s.send_sms`) &&
+      action(t('common:actions:sendSmsAlert'), CommonIcons.cellphoneIcon(), () => askForSms(set)),
+    action(
+      t('common:actions:filterOnNoun', { noun }),
+      CommonIcons.filterIcon(),
+      () => {
+        host.filterOn(jid);
+        return true;
+      },
+      28,
+    ),
+    isIncident &&
+      may('manage_membership') &&
+      action(t('groupManager:createNewSubGroup'), CommonIcons.createGroupAltIcon(), go(`${CREATE_GROUP}/group/${jid}`)),
+    may('manage') &&
+      action(t('common:actions:manageNoun', { noun }), CommonIcons.manageGroupAltIcon(), () => showManageMenu(entry, host), 28),
+    !!myAffiliations(current)[jid]?.invited &&
+      action(
+        t('common:actions:leaveNoun', { noun }),
+        CommonIcons.leaveGroupIcon(QM_GREEN),
+        () => {
+          void leave(set);
+          return true;
+        },
+        28,
+      ),
+    action(t('common:labels:properties'), CommonIcons.properties(), () => showProperties(set), 28),
+  ];
+  dispatch(showModal({ type: 'select', label: name, options }));
+};
