@@ -24,7 +24,9 @@ test.each([
   const xml = `<message id="1" type="${type}" to="g1@group.h" from="bob@h/hh.1"><body>${body}</body><delay stamp="${record.delay}"/></message>`;
   const pushed = Message.fromXML(version, new DOMParser().parseFromString(xml).documentElement!).toObject();
   expect(pushed).toMatchObject({ ...record, ...expected });
-  expect(readHistory(version, [null, { ...record, body: undefined }, record])).toMatchObject([{ ...record, ...expected }]);
+  expect(readHistory(version, [null, { ...record, body: undefined }, { ...record, from: null }, record])).toMatchObject([
+    { ...record, ...expected },
+  ]);
 });
 
 test.each([

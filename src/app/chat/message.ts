@@ -162,12 +162,13 @@ const withoutSet = (from: string, serverType: string) => {
   return pieces.length === 3 && ['group', 'incident', 'incidentmt'].includes(serverType) ? pieces.slice(1).join('/') : from;
 };
 
-/** The messages of a history that the server sent. One that cannot be read is left out: it must not cost the others. */
+/** The messages of a history that the server sent. One that cannot be read, or has no sender or time, must not cost the others. */
 export const readHistory = (version: number | undefined, history: unknown): MessageRecord[] => {
   if (!Array.isArray(history)) return [];
   return history.flatMap((record) => {
     try {
-      return [Message.fromRequest(version, record).toObject()];
+      const message = Message.fromRequest(version, record).toObject();
+      return message.id && message.from && message.delay ? [message] : [];
     } catch {
       return [];
     }

@@ -45,7 +45,7 @@ const stored = (message: StoredMessage): StoredMessage => {
 
 /** Whether the server has sent back what this device wrote: it gives a message its own id, and keeps the rest. */
 const isCopyOf = (written: StoredMessage, { from, body, delay }: StoredMessage) =>
-  written.pending && written.body === body && written.delay === delay && from?.endsWith(written.from);
+  written.pending && written.body === body && written.delay === delay && from.endsWith(written.from);
 
 const withMessages = (conversation: Conversation = {}, messages: StoredMessage[]) => {
   const next = { ...conversation };

@@ -61,14 +61,14 @@ const cameraAddress = (uri?: string | null) => {
  * The record as the store keeps it. Twenty thousand can come at once, and a copy that grows by new fields takes much longer than
  * one that begins with them; they are set again because the given record may hold them too.
  */
-const completed = (object: ObjectRecord, old: ObjectRecord | undefined, permissions: Rights): ObjectRecord => {
+const completed = (object: ObjectRecord, old: ObjectRecord | undefined, permissions: Rights, synced: number): ObjectRecord => {
   const data = { ...old?.data, ...object.data };
   const _read = !(old && '_read' in old);
-  const record: ObjectRecord = { permissions, data, retracted: false, synced: true, _read, ...old, ...object };
+  const record: ObjectRecord = { permissions, data, retracted: false, synced, _read, ...old, ...object };
   record.permissions = permissions;
   record.data = data;
   record.retracted = false;
-  record.synced = true;
+  record.synced = synced;
   record._read = _read;
   if (object.type === QM_WEBCAM) record.uri = cameraAddress(object.uri);
   if (object.is_incident_shared_files) record.name = 'Incident Resources';
@@ -79,14 +79,14 @@ const completed = (object: ObjectRecord, old: ObjectRecord | undefined, permissi
 export const updateObjects =
   (objects: ObjectMap = {}): Thunk =>
   (dispatch, getState) => {
-    const stored = getState().objects;
+    const { objects: stored, lostConnections } = getState();
     const rightsOf = rightsIn(getState(), objects);
     const results: ObjectMap = {};
     const layers: ObjectRecord[] = [];
     for (const jid in objects) {
       const old = stored.get(jid);
       const object = objects[jid];
-      results[jid] = completed(object, old, rightsOf(old ? { ...old, ...object } : object));
+      results[jid] = completed(object, old, rightsOf(old ? { ...old, ...object } : object), lostConnections);
       if (object.type === FEATURE_LAYER) layers.push(results[jid]);
     }
     dispatch({ type: 'UPDATE_OBJECTS', objects: results });
@@ -161,7 +161,7 @@ export const storeListing =
     const sets = setsByJid(state);
     const missing = listed
       .flatMap((jid) => places.get(sets[jid]?.[archive ? 'archiveNodeId' : 'rootNodeId']) ?? [])
-      .filter(({ jid, synced, pending }) => synced === false && !pending && !(jid in objects))
+      .filter(({ jid, synced = state.lostConnections, pending }) => synced < state.lostConnections && !pending && !(jid in objects))
       .map(({ nodeId, jid, owner }): RetractedNode => [nodeId, [jid, owner]]);
 
     dispatch(setLoadedObjects(keys));

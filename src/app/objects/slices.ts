@@ -23,9 +23,7 @@ type ObjectAction =
   | { type: 'UPDATE_OBJECTS'; objects: ObjectMap }
   | { type: 'UPDATE_OBJECT_RIGHTS'; rights: Rights }
   | { type: 'RETRACT_NODES'; payload: { nodes: RetractedNode[] } }
-  | { type: 'REMOVE_UNSYNCED'; containerType?: string }
-  | { type: 'SET_SITREP'; sitrep: { jid: string; [field: string]: any } }
-  | { type: 'UNSYNC_STATE' };
+  | { type: 'SET_SITREP'; sitrep: { jid: string; [field: string]: any } };
 
 type ContainerAction =
   | { type: 'SET_LOADING_OBJECTS'; payload: Record<string, number> }
@@ -70,15 +68,13 @@ export const objects = slice<LargeMap<ObjectRecord>, ObjectAction>(new LargeMap(
     }
     return current.update(changed.keys(), (jid) => (changed.get(jid)!.nodes?.length ? changed.get(jid) : undefined));
   },
-  UNSYNC_STATE: (current) => current.update(current.keys(), (_, object) => object && { ...object, synced: false }),
-  REMOVE_UNSYNCED: (current, { containerType }) =>
-    current.update(current.keys(), (_, object) =>
-      object?.containerType !== containerType || object?.synced !== false || object.pending ? object : undefined,
-    ),
   SET_SITREP: (current, { sitrep }) =>
     current.update([sitrep.jid], (_, object) => ({ ...object, ...sitrep, retracted: false }) as ObjectRecord),
   CLEAR_STATE: () => new LargeMap(),
 });
+
+/** How often the connection has been lost. Each object keeps the number at which it was last confirmed: marking all takes long. */
+export const lostConnections = slice<number, ContainerAction>(0, { UNSYNC_STATE: (current) => current + 1, CLEAR_STATE: () => 0 });
 
 /** Container → how far it is loaded. */
 export const objectsLoading = slice<Record<string, number>, ContainerAction>(
@@ -123,7 +119,6 @@ const action = <A extends ObjectAction | ContainerAction>(record: A) => record;
 
 export const objectRead = (id: string) => action({ type: 'OBJECT_READ', payload: { id } });
 export const objectUnread = (id: string) => action({ type: 'OBJECT_UNREAD', payload: { id } });
-export const removeUnsynced = (containerType: string) => action({ type: 'REMOVE_UNSYNCED', containerType });
 export const setLoadingObjects = (states: Record<string, number>) => action({ type: 'SET_LOADING_OBJECTS', payload: states });
 export const setLoadedObjects = (timestamps: Record<string, string>) => action({ type: 'SET_LOADED_OBJECTS', payload: timestamps });
 

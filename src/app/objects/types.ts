@@ -54,9 +54,8 @@ export type ObjectRecord = {
   /** What I may do with it: each right is a key. */
   permissions?: Record<string, unknown>;
   retracted?: boolean;
-  /** The record has been confirmed since the connection was last lost. */
-  synced?: boolean;
-  containerType?: string;
+  /** How often the connection had been lost when the record was last confirmed. */
+  synced?: number;
   _read?: boolean;
   /** The placeholder of an upload that is not published yet. */
   pending?: boolean;

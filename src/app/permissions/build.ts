@@ -16,7 +16,7 @@ const permissionSet = (role: RoleDefinition, hasSms: boolean) => {
   for (const key of Object.keys(role)) {
     const end = key.indexOf('_perm', 1);
     if (end < 0) continue;
-    const granted = (role[key] as string[]).filter((text) => hasSms || !text.endsWith('.send_sms'));
+    const granted = ((role[key] ?? []) as string[]).filter((text) => hasSms || !text.endsWith('.send_sms'));
     set[camelCase(key.slice(0, end))] = Object.fromEntries(granted.map((text) => [text, 1]));
   }
   return set;

@@ -12,7 +12,7 @@ export const deptPermissions = createSelector(
       for (const [key, granted] of Object.entries(definitions[name] ?? {})) {
         if (!key.endsWith(SUFFIX)) continue;
         const kind = camelCase(key.slice(0, -SUFFIX.length));
-        lists[kind] = [...new Set([...(lists[kind] ?? []), ...granted])];
+        lists[kind] = [...new Set([...(lists[kind] ?? []), ...(granted ?? [])])];
       }
     }
     return lists;

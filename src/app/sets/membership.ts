@@ -71,8 +71,8 @@ const fetchInvites =
     if (invites && current()) dispatch(InviteActions.add({ [jid]: invites }));
   };
 
-/** Set → the last word about my membership there. */
-const lastWord = new Map<string, IncomingAffiliate>();
+/** Set → what I am there by the last word about it. */
+const lastWord = new Map<string, string | undefined>();
 
 /** I have joined a set, or am something else in it now. `before` is the state when that became known. */
 const join =
@@ -81,7 +81,7 @@ const join =
     const wasMine = jid in myGroups(before);
     const sameUser = sameLogin();
     // I may have been removed while the answer was on its way.
-    const current = () => sameUser() && lastWord.get(jid) === mine;
+    const current = () => sameUser() && lastWord.get(jid) === mine.affiliation;
     // Its profile may have come in the meantime.
     const notice = (key: string) => flashMessage(i18n.t(key, { setName: setByJid(getState(), jid)?.name ?? '' }));
     try {
@@ -131,7 +131,7 @@ export const updateAffiliations =
     const current = sameLogin();
     const mine = affiliations.find((entry) => memberOf(entry) === before.me);
     dispatch(updateAffiliates({ [setJid]: affiliations }));
-    if (mine) lastWord.set(setJid, mine);
+    if (mine) lastWord.set(setJid, mine.affiliation);
     if (mine && setByJid(before, setJid)?.myAffiliation !== mine.affiliation) {
       await dispatch(mine.affiliation === 'none' ? leave(setJid, before) : join(setJid, mine, before));
     }

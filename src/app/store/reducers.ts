@@ -8,7 +8,7 @@ import { carousel, downloads, fileManagerNav, fileNameCount, fileSortType, files
 import { language } from '../language';
 import { mapPresentation } from '../mapPresentation';
 import { notificationConfig } from '../notificationConfig';
-import { containerState, objects, objectsLoading } from '../objects/slices';
+import { containerState, lostConnections, objects, objectsLoading } from '../objects/slices';
 import { permissions } from '../permissions/slice';
 import { pushToTalk } from '../pushToTalk';
 import { integrations, locations, metadata, myAlias, myResource, resources, trackingMode, trackingModeTactical } from '../resources';
@@ -117,6 +117,7 @@ const slices = {
   objects,
   featureLayers,
   objectsLoading,
+  lostConnections,
   modalMetadata,
   theme,
   tab,

@@ -1,6 +1,5 @@
 import type { AnnotationFeature } from '../../mapmodel/feature';
 import type { MessageRecord } from '../chat/message';
-import { without } from '../sets/without';
 import { slice } from '../store/slice';
 
 /** A map or an image that is drawn on. */
@@ -55,8 +54,12 @@ const withFeatures = (current: Whiteboards, jid: string, features: Record<string
   [jid]: { ...current[jid], features: { ...current[jid]?.features, ...features } },
 });
 
-const withoutFeatures = (current: Whiteboards, jid: string, ids: string[]): Whiteboards =>
-  current[jid] ? { ...current, [jid]: { ...current[jid], features: ids.reduce(without, current[jid].features ?? {}) } } : current;
+const withoutFeatures = (current: Whiteboards, jid: string, ids: string[]): Whiteboards => {
+  if (!current[jid]) return current;
+  const features = { ...current[jid].features };
+  for (const id of ids) delete features[id];
+  return { ...current, [jid]: { ...current[jid], features } };
+};
 
 /** Pictures in the chat can be drawn on, too. */
 const withPictures = (current: Whiteboards, messages: MessageRecord[]) => {
