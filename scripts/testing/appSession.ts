@@ -43,7 +43,7 @@ export const signInApp = async ({ address }: TestServer, username: string) => {
     },
     disconnect: () =>
       new Promise<void>((resolve) => {
-        XmppClient.onDisconnected(resolve);
+        XmppClient.onDisconnected(() => resolve());
         if (!xmppClose()) resolve();
       }),
   };

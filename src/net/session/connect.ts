@@ -221,6 +221,7 @@ const fillStore = async (before: State, isWanted: () => boolean) => {
 
   const containers = containersOf(reply);
   dispatch(announceNews(containers, (await wait(LocalDatabase.getContainerState())) ?? {}));
+  session.newsMarked = true;
   noteGaps(containers);
   dispatch(storeHistories(containers));
   leaveSets(new Set(containers.map(({ jid }) => jid)));

@@ -72,21 +72,33 @@ test('after the log-in everything is there, and what others do follows', async (
   await until(({ invites }) => invites[DELTA]?.['alice@localhost']);
 });
 
-const LOSSES: Record<string, () => Promise<unknown>> = {
-  'whose socket is cut': () => server.control('drop'),
-  'that falls silent': async () => {
+const drop = async () => {
+  await server.control('drop');
+  await untilStatus('disconnected');
+};
+/** Each lets others write while the session is lost. */
+const LOSSES: Record<string, (writeAll: () => Promise<void>) => Promise<void>> = {
+  'whose socket is cut': async (writeAll) => {
+    await drop();
+    await writeAll();
+  },
+  'that falls silent': async (writeAll) => {
     await server.control('silence');
+    await writeAll();
     jest.advanceTimersByTime(120_000);
   },
-  'without a network for a while': async () => {
+  'without a network for a while': async (writeAll) => {
     await server.control('unreachable', { unreachable: true });
+    await untilStatus('disconnected');
+    await writeAll();
     await until(() => !session.justReconnected);
     await server.control('unreachable', { unreachable: false });
   },
-  'whose server is up but broken': async () => {
+  'whose server is up but broken': async (writeAll) => {
     await server.control('spoil', { path: '/user/login', status: 500 });
     await server.control('spoil', { path: '/settings', status: 500 });
-    await server.control('drop');
+    await drop();
+    await writeAll();
   },
 };
 
@@ -97,22 +109,21 @@ test.each(Object.keys(LOSSES))('a session %s is whole again by itself, with all 
   await goOnline('alice');
   hurry();
   const before = texts(getState());
-  const lost = LOSSES[name]();
-  await untilStatus('disconnected');
-  expect(Object.values(getState().resources).filter(({ presence }) => presence === 'online')).toEqual([]);
   const missed = Array.from({ length: 25 }, (_, i) => `${name} ${i}`);
-  for (const text of missed) await write(text);
-  await lost;
+  await LOSSES[name](async () => {
+    for (const text of missed) await write(text);
+  });
 
   await untilStatus('reconnect complete');
   await until((now) => texts(now).length >= before.length + missed.length);
   expect(texts(getState()).sort()).toEqual([...before, ...missed].sort());
+  expect(getState().newMessages).toHaveProperty([ALPHA]);
 });
 
 test('who was removed from a set while away is out of it', async () => {
   await goOnline('alice');
-  await server.control('drop');
-  await untilStatus('disconnected');
+  await drop();
+  expect(Object.values(getState().resources).filter(({ presence }) => presence === 'online')).toEqual([]);
   await server.control('join', { user: 'alice', set: BRAVO, affiliation: 'none' });
   await reconnectNow();
   await until(({ permissions }) => !permissions[BRAVO]);
@@ -121,8 +132,7 @@ test('who was removed from a set while away is out of it', async () => {
 test('a connection that is lost again while the session comes back costs no message, and the late end of that attempt nothing', async () => {
   await goOnline('alice');
   const before = texts(getState());
-  await server.control('drop');
-  await untilStatus('disconnected');
+  await drop();
   for (let i = 0; i < 25; i++) await write(`Twice lost ${i}`);
 
   await server.control('spoil', { path: '/settings', delay: 800 });
@@ -130,8 +140,7 @@ test('a connection that is lost again while the session comes back costs no mess
   await until(({ resources, me, myResource }) => resources[`${me}/${myResource}`].presence === 'online');
   await write('Between');
   await until((now) => texts(now).includes('Between'));
-  await server.control('drop');
-  await untilStatus('disconnected');
+  await drop();
   await reconnectNow();
   await until((now) => texts(now).length === before.length + 26);
   const { closings } = session;

@@ -36,13 +36,17 @@ const setAllResourcesUnavailable = () => {
   dispatch(batchUpdateResources(Object.keys(resources).flatMap((id) => (resources[id].presence === 'online' ? [gone(id)] : []))));
 };
 
-/** The socket has closed, whoever closed it. */
-export const onDisconnected = () => {
+/** The socket has closed, whoever closed it. `since` is when the last thing may have come. */
+export const onDisconnected = (since: number) => {
   CrashReporter.breadcrumb('Disconnected');
   session.closings += 1;
   dispatch(disconnected());
   Events.emit('connected', false);
-  dispatch(unsyncState(new Date().toISOString()));
+  const timestamp = new Date(since).toISOString();
+  // An attempt that ends too early leaves it to the next one to mark what is new since the last session.
+  if (session.newsMarked) dispatch(unsyncState(timestamp));
+  else dispatch({ type: 'UNSYNC_STATE', data: { timestamp } });
+  session.newsMarked = false;
   if (!session.sessionActive) return;
   setAllResourcesUnavailable();
   reconnectAfter(seconds(5, 8));

@@ -28,6 +28,7 @@ type Connection = {
   state: XmppConnectionState;
   /** Whether anything has come since the last ping. */
   heard: boolean;
+  lastHeard: number;
   sameLogin: () => boolean;
   complete: () => void;
   fail: () => void;
@@ -38,7 +39,7 @@ const PING = 60_000;
 const PRESENCE_REFRESH = 300_000;
 
 let connection: Connection | undefined;
-let onDisconnected = () => {};
+let onDisconnected: (since: number) => void = () => {};
 let timeRequested = NaN;
 let step: ReturnType<typeof setTimeout> | undefined;
 let ping: ReturnType<typeof setInterval> | undefined;
@@ -65,26 +66,26 @@ const end = () => {
   ended?.fail();
 };
 
-const disconnected = () => {
+const disconnected = (since = Date.now()) => {
   deliverPushes();
   end();
-  onDisconnected();
+  onDisconnected(since);
 };
 
 /** A dead link reports the close of its socket minutes later, so nobody waits for it. */
-const giveUp = () => {
+const giveUp = (since?: number) => {
   xmppClose();
-  disconnected();
+  disconnected(since);
 };
 
 const awaitStep = () => {
   clearTimeout(step);
-  step = setTimeout(giveUp, STEP);
+  step = setTimeout(() => giveUp(), STEP);
 };
 
 /** Every server answers a ping, so a link on which nothing at all has come since the last one is dead. */
 const checkLink = () => {
-  if (!connection?.heard) return giveUp();
+  if (!connection?.heard) return giveUp(connection?.lastHeard);
   connection.heard = false;
   send(stanzas.ping());
 };
@@ -124,6 +125,7 @@ const handshake: Partial<Record<XmppConnectionState, (frame: Document, current: 
 
 const receive = (current: Connection, text: unknown) => {
   current.heard = true;
+  current.lastHeard = Date.now();
   const frame = new DOMParser().parseFromString(String(text));
   if (frame.documentElement?.tagName === 'close') xmppClose();
   else if (current.state !== 'connected') {
@@ -156,6 +158,7 @@ export const xmppConnect = (username: string, token: string, domain: string, res
       socket,
       state: 'init',
       heard: true,
+      lastHeard: Date.now(),
       sameLogin: sameLogin(),
       complete,
       fail,
@@ -177,7 +180,7 @@ export const xmppConnect = (username: string, token: string, domain: string, res
     });
     // The close follows.
     socket.onerror = whileCurrent(fail);
-    socket.onclose = whileCurrent(disconnected);
+    socket.onclose = whileCurrent(() => disconnected());
     socket.onmessage = whileCurrent(({ data }: MessageEvent) => receive(mine, data));
   });
 
@@ -202,8 +205,8 @@ export const requestServerTime = () => {
 };
 
 export const XmppClient = {
-  /** Called whenever the socket has closed, whoever closed it. */
-  onDisconnected: (callback: () => void) => {
+  /** Called whenever the socket has closed, whoever closed it, with the time since when nothing can have come. */
+  onDisconnected: (callback: typeof onDisconnected) => {
     onDisconnected = callback;
   },
   /** These two tell whether the position has gone out. */
