@@ -27,6 +27,11 @@ export class LargeMap<T> {
     return this.pieces.flatMap((piece) => (piece ? [...piece.values()] : []));
   }
 
+  /** Whoever prints the state, or compares it as text, sees the records. */
+  toJSON(): Record<string, T> {
+    return Object.fromEntries(this.keys().map((key) => [key, this.get(key)!]));
+  }
+
   /** What `change` makes of each of these; nothing takes it away. */
   update<K extends Key>(keys: Iterable<K>, change: (key: K, old?: T) => T | undefined): LargeMap<T> {
     const pieces = [...this.pieces];
