@@ -1,4 +1,4 @@
-import type { Browser, Page } from 'playwright-core';
+import type { Browser, Locator, Page } from 'playwright-core';
 import { openApp } from '../scripts/testing/app';
 import { launchChromium } from '../scripts/testing/chromium';
 import { startServer, type TestServer } from '../scripts/testing/server';
@@ -18,6 +18,16 @@ const workIn = async (page: Page, group: string) => {
 const tab = (page: Page, name: string) => page.getByRole('tab', { name });
 const pressLong = (page: Page, name: string) => tab(page, name).click({ delay: 800 });
 const selectedTab = (page: Page) => page.getByRole('tab', { selected: true }).getAttribute('aria-label');
+
+/** Presses with a finger, as long as the work goes on; phones' browsers want to open their menu meanwhile. */
+const hold = async (button: Locator, work: () => Promise<unknown>) => {
+  const { x, y, width, height } = (await button.boundingBox())!;
+  const phone = await button.page().context().newCDPSession(button.page());
+  await phone.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x: x + width / 2, y: y + height / 2 }] });
+  await button.dispatchEvent('contextmenu');
+  await work();
+  await phone.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+};
 
 /** Tells at any time whether something sounds. */
 const listen = (page: Page) =>
@@ -44,13 +54,13 @@ test('a call for help reaches a colleague over whatever is open, until there is 
 
   await workIn(alice, 'Alpha Team');
   await strip(alice).click();
+  const alert = bob.getByRole('dialog', { name: 'Emergency Alert' });
   await alice.getByRole('button', { name: 'EMERGENCY' }).hover();
   await alice.mouse.down();
-  await alice.getByText('Sending Emergency Alert').waitFor();
-  await alice.mouse.up();
-
-  const alert = bob.getByRole('dialog', { name: 'Emergency Alert' });
+  // Somebody else does the same, and her alert opens under the finger.
+  await server.control('emergency', { user: 'carol', set: 'g5@group.localhost' });
   await alert.getByText('Alice').waitFor();
+  await alice.mouse.up();
   await untilLoud(bob, true);
   await alert.getByRole('button', { name: 'Respond' }).click();
   await untilLoud(bob, false);
@@ -62,10 +72,7 @@ test('a call for help reaches a colleague over whatever is open, until there is 
 test('the talk button talks while it is held, moves out of the way, and goes when it is not wanted', async () => {
   const alice = await openApp(browser, server, 'alice');
   const talk = alice.getByRole('button', { name: 'PTT', exact: true });
-  await talk.hover();
-  await alice.mouse.down();
-  await strip(alice).filter({ hasText: 'Alice' }).waitFor();
-  await alice.mouse.up();
+  await hold(talk, () => strip(alice).filter({ hasText: 'Alice' }).waitFor());
   await strip(alice).filter({ hasText: 'On duty' }).waitFor();
 
   const before = (await talk.boundingBox())!;
@@ -100,8 +107,9 @@ test('a tab tells of news until it is opened or cleared', async () => {
   expect(await selectedTab(alice)).toBe('Groups and Incidents');
 });
 
-test('a lone worker is asked for a sign of life', async () => {
+test('a lone worker is asked for a sign of life, and neither that nor an open menu hides a call for help', async () => {
   const alice = await openApp(browser, server, 'alice');
+  await alice.getByRole('button', { name: 'Options', exact: true }).click();
   const alert = alice.getByRole('alert');
   for (const [state, text] of [
     ['pending', 'Lone Worker Response Required'],
@@ -109,6 +117,8 @@ test('a lone worker is asked for a sign of life', async () => {
   ]) {
     await server.control('vigilance', { user: 'alice', state });
     await alert.filter({ hasText: text }).waitFor();
+    await server.control('emergency', { user: 'bob', set: 'g1@group.localhost' });
+    await alice.getByRole('button', { name: 'Respond' }).click();
     expect(await strip(alice).isVisible()).toBe(true);
     await alice.getByRole('button', { name: 'Confirm' }).click();
     await alert.waitFor({ state: 'hidden' });
