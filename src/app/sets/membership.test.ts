@@ -6,6 +6,7 @@ import { getFiles, indexedObjects, myGroups, myInvites } from '../selectors';
 import { AppStore } from '../store/store';
 import { toggleActiveGroup } from './actions';
 import { updateAffiliations } from './membership';
+import { updateGroups } from './slices';
 
 const { dispatch, getState } = AppStore;
 
@@ -58,13 +59,23 @@ test('somebody adds me to a group, promotes me and takes me out again, and the a
   expect(getState().objects.get(report.jid)).toBeUndefined();
 });
 
+const push = (affiliation: string) => dispatch(updateAffiliations({ setJid: DIVERS, affiliations: [{ jid: ALICE, affiliation }] }));
+
 test('who is removed while the answer about the joining is on its way stays outside', async () => {
-  const push = (affiliation: string) => dispatch(updateAffiliations({ setJid: DIVERS, affiliations: [{ jid: ALICE, affiliation }] }));
   const joining = push('member');
   await push('none');
   await joining;
   expect(myGroups(getState())).not.toHaveProperty([DIVERS]);
   expect(membersOf(DIVERS)).not.toContain(ALICE);
+});
+
+test('who hears of a joining twice before the answer is in has joined all the same', async () => {
+  const joining = push('member');
+  dispatch(updateGroups({ [DIVERS]: { myAffiliation: 'member' } }));
+  await push('member');
+  await joining;
+  expect(myGroups(getState())).toHaveProperty([DIVERS]);
+  await push('none');
 });
 
 test('an invitation shows, and makes the group mine once it is accepted', async () => {
