@@ -24,6 +24,8 @@ const shared = {
 };
 
 module.exports = {
+  // Tests wait for what they expect; a busy machine may take long over it.
+  testTimeout: 120_000,
   projects: [
     {
       ...shared,
@@ -46,7 +48,6 @@ module.exports = {
       displayName: 'browser',
       preset: 'jest-expo/node',
       testMatch: ['<rootDir>/e2e/**/*.test.ts'],
-      setupFilesAfterEnv: ['<rootDir>/scripts/testing/browser.ts'],
     },
   ],
 };

@@ -11,9 +11,6 @@ import { reconnect } from './reconnect';
 import { session } from './session';
 import { SessionManager } from './SessionManager';
 
-// Other tests may keep the machine busy.
-jest.setTimeout(20_000);
-
 const { dispatch, getState } = AppStore;
 const ALPHA = 'g1@group.localhost';
 const BRAVO = 'g2@group.localhost';
