@@ -4,6 +4,7 @@ import { LOAD_PENDING, setContainersState, setLoadingObjects, type ContainerStat
 import { newGroupNotification } from '../../app/sets/slices';
 import type { Thunk } from '../../app/store/access';
 import type { ContainerEntry } from '../rest/itemQuery';
+import { getServerTime } from '../xmpp/time';
 
 /** Times are texts of one form, so they compare as texts; what is missing is never older. */
 const isOlder = (seen?: string, changed?: string) => !!seen && !!changed && seen < changed;
@@ -12,7 +13,7 @@ const isOlder = (seen?: string, changed?: string) => !!seen && !!changed && seen
 export const announceNews =
   (containers: ContainerEntry[], stored: ContainerState): Thunk =>
   (dispatch) => {
-    const now = new Date().toISOString();
+    const now = new Date(getServerTime()).toISOString();
     const isFirstTime = Object.keys(stored).length === 0;
     const cursors = { ...stored };
     const toLoad: Record<string, number> = {};

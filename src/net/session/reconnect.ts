@@ -36,7 +36,7 @@ const setAllResourcesUnavailable = () => {
   dispatch(batchUpdateResources(Object.keys(resources).flatMap((id) => (resources[id].presence === 'online' ? [gone(id)] : []))));
 };
 
-/** The socket has closed, whoever closed it. `since` is when the last thing may have come. */
+/** The socket has closed, whoever closed it. `since` is when the last thing may have come, by the server's clock. */
 export const onDisconnected = (since: number) => {
   CrashReporter.breadcrumb('Disconnected');
   session.closings += 1;

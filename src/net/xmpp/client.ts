@@ -7,6 +7,7 @@ import { all, attribute } from './elements';
 import { handleFrame } from './frames';
 import { deliverPushes } from './pushes';
 import { stanzas } from './stanzas';
+import { getServerTime } from './time';
 
 /** How far the socket has come; what each state waits for stands in `handshake`. */
 type XmppConnectionState =
@@ -69,7 +70,7 @@ const end = () => {
 const disconnected = (since = Date.now()) => {
   deliverPushes();
   end();
-  onDisconnected(since);
+  onDisconnected(getServerTime(since));
 };
 
 /** A dead link reports the close of its socket minutes later, so nobody waits for it. */
@@ -205,7 +206,7 @@ export const requestServerTime = () => {
 };
 
 export const XmppClient = {
-  /** Called whenever the socket has closed, whoever closed it, with the time since when nothing can have come. */
+  /** Called whenever the socket has closed, whoever closed it, with the server's time since when nothing can have come. */
   onDisconnected: (callback: typeof onDisconnected) => {
     onDisconnected = callback;
   },

@@ -7,7 +7,7 @@ export const setSystemOffset = (start: number, server: number) => {
   offset = server - (now - start) / 2 - now || 0;
 };
 
-export const getServerTime = () => Date.now() + offset;
+export const getServerTime = (at = Date.now()) => at + offset;
 
 /** The time for a chat message: "2025-01-01T12:00:00Z". */
 export const getXmppDate = () => new Date(getServerTime()).toISOString().replace(/\.\d+/, '');
