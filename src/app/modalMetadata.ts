@@ -51,6 +51,8 @@ export type ModalMetadata = {
   multiline?: boolean;
   selection?: { start: number; end?: number };
   onQrPress?: () => void;
+  /** Fills the room that the text box leaves. */
+  renderAbove?: () => React.ReactNode;
 
   // Lists
   options?: (ModalOption | string | Nothing)[] | ModalSection[];

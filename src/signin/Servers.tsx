@@ -51,6 +51,8 @@ export const Servers = () => {
   const server = useSelect((now) => now.server);
   const servers = useSelect((now) => now.servers);
   const current = useSelect(currentServer);
+  const isEmpty = Object.keys(servers).length === 0;
+  const isAsking = useSelect(({ modalMetadata }) => !!modalMetadata);
   // "/servers/ID" opens the connection test of the current server, and closing that leads back to the settings.
   const opensTest = useSelect(({ route }) => !!route.split('/')[2]);
   const [tested, setTested] = useState<ServerEntry | undefined>(opensTest ? current : undefined);
@@ -64,7 +66,9 @@ export const Servers = () => {
       return true;
     };
     const request = { placeholder: defaultServerAddress, keyboard: 'email-address', onQrPress: () => setScans(true), onSubmit } as const;
-    dispatch(showModal({ type: 'hostname', label: t('mobile:setServer'), ...request }));
+    // The first thing that somebody sees of the app: the question comes with its name.
+    const renderAbove = isEmpty ? () => <LogoBlock /> : undefined;
+    dispatch(showModal({ type: 'hostname', label: t('mobile:setServer'), renderAbove, ...request }));
   };
   const begin = useEffectEvent(() => {
     if (!current?.address) askForServer(true);
@@ -105,8 +109,8 @@ export const Servers = () => {
       <FlatList
         data={Object.entries(servers).map(([id, entry]) => ({ id, ...entry }))}
         keyExtractor={({ id }) => id}
-        ListEmptyComponent={LogoBlock}
-        contentContainerStyle={Object.keys(servers).length === 0 && styles.empty}
+        ListEmptyComponent={isAsking ? null : LogoBlock}
+        contentContainerStyle={isEmpty && styles.empty}
         renderItem={({ item }) => <ServerItem item={item} selected={item.id === server} {...handlers} />}
       />
       <View style={styles.footer}>

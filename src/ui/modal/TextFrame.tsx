@@ -33,35 +33,39 @@ export const TextFrame = ({ metadata, theme, onClose, onSubmit }: Properties) =>
   const { multiline, selection, clearText } = metadata;
 
   return (
-    <View style={styles.frame}>
-      <ConfirmCancelButtons theme={theme} handleRequestClose={onClose} handleAction={() => box.current && onSubmit(box.current)} />
-      <View style={styles.row}>
-        <LegacyTextBox
-          ref={box as Ref<TextBoxHandle>}
-          ignoreKeyboardLayout
-          defaultValue={text}
-          keyboardType={keyboard}
-          autoCapitalize={keyboard === 'default' ? 'sentences' : 'none'}
-          style={styles.box}
-          {...{ label, placeholder, validators }}
-          {...(isInput && { multiline, selection, clearable: clearText })}
-        />
-        {!isInput && (
-          <IconButton
-            svgFunction={TabIcons.qrCodeIcon(theme.controlIconColor)}
-            svgWidth={28}
-            svgHeight={28}
-            btnStyle={[styles.scan, { borderColor: theme.borderColor.LIGHT }]}
-            onPress={scan}
-            accessibilityLabel={t('mobile:scanQR')}
+    <>
+      {metadata.renderAbove && <View style={styles.above}>{metadata.renderAbove()}</View>}
+      <View style={styles.frame}>
+        <ConfirmCancelButtons theme={theme} handleRequestClose={onClose} handleAction={() => box.current && onSubmit(box.current)} />
+        <View style={styles.row}>
+          <LegacyTextBox
+            ref={box as Ref<TextBoxHandle>}
+            ignoreKeyboardLayout
+            defaultValue={text}
+            keyboardType={keyboard}
+            autoCapitalize={keyboard === 'default' ? 'sentences' : 'none'}
+            style={styles.box}
+            {...{ label, placeholder, validators }}
+            {...(isInput && { multiline, selection, clearable: clearText })}
           />
-        )}
+          {!isInput && (
+            <IconButton
+              svgFunction={TabIcons.qrCodeIcon(theme.controlIconColor)}
+              svgWidth={28}
+              svgHeight={28}
+              btnStyle={[styles.scan, { borderColor: theme.borderColor.LIGHT }]}
+              onPress={scan}
+              accessibilityLabel={t('mobile:scanQR')}
+            />
+          )}
+        </View>
       </View>
-    </View>
+    </>
   );
 };
 
 const styles = StyleSheet.create({
+  above: { flex: 1, justifyContent: 'center', overflow: 'hidden' },
   frame: { flexShrink: 1 },
   row: { flexDirection: 'row', flexShrink: 1 },
   box: { flex: 1 },
