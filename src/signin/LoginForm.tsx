@@ -45,6 +45,7 @@ export const LoginForm = ({ onResetPassword, onQrScan }: Properties) => {
   const mayReset = useSelect(({ settings }) => settings.allowResetPassword === true);
   const address = useCurrentServer()?.address;
   const { authenticationState: outcome } = useAuth();
+  const failure = outcome instanceof LoginException && !isWrongPassword(outcome) ? outcome : undefined;
   const [closedNotice, setClosedNotice] = useState<unknown>();
   usePreLoginCheck();
 
@@ -54,10 +55,10 @@ export const LoginForm = ({ onResetPassword, onQrScan }: Properties) => {
   };
 
   return (
-    <Page>
+    <Page news={failure}>
       {!isBlocked && <Credentials />}
       {!isBlocked && <OIDCProviderButtons clientId={`${bundleId}|${address ?? ''}`} />}
-      <LoginError error={isWrongPassword(outcome) ? undefined : outcome} />
+      <LoginError error={failure} />
       <UpgradeNotification />
       <UpgradePolicyAlert />
       <AttemptsExceededModal
@@ -99,6 +100,7 @@ const Credentials = () => {
   const [settled, setSettled] = useState(0);
   /** What was known when the log-in under way began. */
   const attempt = useRef<{ before: typeof outcome }>(undefined);
+  const recovery = useRef<ReturnType<typeof setTimeout>>(undefined);
 
   useEffect(() => {
     if (linkedName && username.current) username.current.value = linkedName;
@@ -109,8 +111,8 @@ const Credentials = () => {
     if (isLocked(outcome)) username.current?.clearText();
     if (isLocked(outcome) || isWrongPassword(outcome)) password.current?.clearText();
     button.current?.failure();
-    const timer = setTimeout(() => button.current?.default(), FAILURE_MS);
-    return () => clearTimeout(timer);
+    recovery.current = setTimeout(() => button.current?.default(), FAILURE_MS);
+    return () => clearTimeout(recovery.current);
   }, [outcome]);
 
   // A log-in that was refused with a dialog, or overtaken, leaves no new failure behind.
@@ -132,6 +134,7 @@ const Credentials = () => {
     if (!name) return;
     if (!server?.address) return void dispatch(setRoute('/servers'));
     attempt.current = { before: outcome };
+    clearTimeout(recovery.current);
     button.current?.spinner(SPINNER_DELAY_MS);
     await signIn({ type: 'native', username: name, password: password.current?.value ?? '' });
     setSettled((count) => count + 1);

@@ -38,22 +38,31 @@ const Separator = () => {
 const LoginButton = ({ provider, client, small }: Match & { small: boolean }) => {
   const { signIn } = useAuth();
   const [iconFailed, setIconFailed] = useState(false);
-  const { name } = client;
+  const { name = '' } = client;
   const icon = !iconFailed && provider.icon_url;
 
   const { id: clientId, secret: clientSecret, redirectUrl, scopes, usePKCE } = client;
   const config = { issuer: provider.issuer, clientId, clientSecret, redirectUrl, scopes, usePKCE };
   const press = () => void signIn({ type: 'oidc', config, providerId: provider.id });
 
-  return (
-    <TouchableOpacity role="button" aria-label={name} onPress={press} style={[styles.button, small ? styles.small : styles.wide]}>
-      {icon && <RemoteIcon url={icon} size={ICON} onError={() => setIconFailed(true)} />}
-      {!small && (
-        <Text numberOfLines={1} style={[styles.name, icon ? styles.besideIcon : undefined]}>
+  const picture = icon && <RemoteIcon url={icon} size={ICON} onError={() => setIconFailed(true)} />;
+  if (small) {
+    return (
+      <TouchableOpacity role="button" aria-label={name} onPress={press} style={styles.small}>
+        <View style={[styles.button, styles.tile]}>{picture || <Text style={styles.initial}>{[...name][0]?.toUpperCase()}</Text>}</View>
+        {/* The clients of one provider share its icon. */}
+        <Text numberOfLines={2} style={styles.caption}>
           {name}
         </Text>
-      )}
-      {small && !icon && <Text style={styles.initial}>{name.charAt(0).toUpperCase()}</Text>}
+      </TouchableOpacity>
+    );
+  }
+  return (
+    <TouchableOpacity role="button" aria-label={name} onPress={press} style={[styles.button, styles.wide]}>
+      {picture}
+      <Text numberOfLines={1} style={[styles.name, icon ? styles.besideIcon : undefined]}>
+        {name}
+      </Text>
     </TouchableOpacity>
   );
 };
@@ -80,10 +89,12 @@ const styles = StyleSheet.create({
   separator: { ...centeredRow, gap: 12 },
   bar: { flex: 1, height: 1, backgroundColor: QM_LIGHTGRAY },
   separatorText: { color: QM_LIGHTGRAY, fontFamily: font.REGULAR, fontSize: textBaseSize },
-  row: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', gap: 16 },
+  row: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', gap: 8 },
   button: { ...centeredRow, height: 50, borderRadius: 14, backgroundColor: BUTTON },
   wide: { paddingHorizontal: 10 },
-  small: { width: 50, justifyContent: 'center' },
+  small: { alignItems: 'center', gap: 6, width: 96 },
+  tile: { width: 50, justifyContent: 'center' },
+  caption: { color: QM_LIGHTGRAY, fontFamily: font.REGULAR, fontSize: 13, textAlign: 'center' },
   name: { flex: 1, color: QM_GREEN, fontFamily: font.REGULAR, fontSize: textBaseSize, textAlign: 'center' },
   // The name stays in the middle of the whole button.
   besideIcon: { marginStart: 10, marginEnd: ICON + 10 },

@@ -29,7 +29,7 @@ export const Reauthorization = () => {
   };
 
   return (
-    <Page>
+    <Page news={reason}>
       <MainButton ref={button} icon="user" text={t('mobile:loginAs', { username })} onPress={logIn} />
       <Buttons.Text title={t('mobile:loginAsSomeone')} onPress={switchUser} />
       <LoginError error={reason} />

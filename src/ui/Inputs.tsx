@@ -74,7 +74,11 @@ export const Base = ({
       <View style={styles.column}>
         {(label || error) && (
           <View style={styles.head}>
-            <Text numberOfLines={1} ellipsizeMode="middle" style={[styles.label, labelSize !== undefined && { fontSize: labelSize }]}>
+            <Text
+              numberOfLines={1}
+              ellipsizeMode="middle"
+              style={[styles.label, labelSize !== undefined && { fontSize: labelSize }, error ? styles.besideProblem : undefined]}
+            >
               {label}
             </Text>
             {error && (
@@ -167,6 +171,8 @@ const styles = StyleSheet.create({
   column: { flex: 1, maxHeight: '100%' },
   head: { ...centeredRow, justifyContent: 'space-between' },
   label: { flexShrink: 1, paddingHorizontal: 5, color: colors.heading, fontFamily: font.BOLD, fontSize: 14 },
+  // A short label stays whole; the words beside it take another line.
+  besideProblem: { flexShrink: 0, maxWidth: '60%' },
   problem: { ...centeredRow, flexShrink: 1, gap: 5, paddingHorizontal: 5 },
   error: { flexShrink: 1, color: colors.warningText, fontFamily: font.BOLD, fontSize: 13 },
   text: {

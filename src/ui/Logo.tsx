@@ -1,20 +1,28 @@
-import { Image, StyleSheet, Text, View } from 'react-native';
+import { Image, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { font } from './styles';
 
 const picture = require('../../images/qmlogo.png');
 
+const LARGE = 112;
+
 /** The product's sign. Its drawing is images/qmlogo.svg. */
-export const Logo = ({ size = 112 }: { size?: number }) => <Image source={picture} aria-hidden style={{ width: size, height: size }} />;
+export const Logo = ({ size = LARGE }: { size?: number }) => <Image source={picture} aria-hidden style={{ width: size, height: size }} />;
+
+/** In a low window the sign must not push everything else off the screen. */
+export const useIsLow = () => useWindowDimensions().height < 700;
 
 /** The sign with the product's name below it, as the screens before and after a session show it. */
-export const LogoBlock = ({ size, nameSize = 40 }: { size?: number; nameSize?: number }) => (
-  <View style={styles.block}>
-    <Logo size={size} />
-    <Text role="heading" style={[styles.name, { fontSize: nameSize }]}>
-      Quelmira
-    </Text>
-  </View>
-);
+export const LogoBlock = ({ size, nameSize }: { size?: number; nameSize?: number }) => {
+  const isLow = useIsLow();
+  return (
+    <View style={styles.block}>
+      <Logo size={size ?? (isLow ? 64 : LARGE)} />
+      <Text role="heading" style={[styles.name, { fontSize: nameSize ?? (isLow ? 28 : 40) }]}>
+        Quelmira
+      </Text>
+    </View>
+  );
+};
 
 const styles = StyleSheet.create({
   block: { alignItems: 'center', gap: 8 },
