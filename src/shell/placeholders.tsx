@@ -1,7 +1,10 @@
 // What stands in for screens and windows that have not been built yet. Each goes when its folder registers the real one.
-import type { ComponentType } from 'react';
+import { useEffect, type ComponentType } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
+import { setRoute } from '../app/navigation';
+import { dispatch } from '../app/store/access';
+import { useSelect } from '../app/store/hooks';
 import type { Theme } from '../app/themes';
 import { registerModal } from '../ui/modals';
 import { SelectModal } from '../ui/SelectModal';
@@ -12,7 +15,6 @@ const labels: Record<string, string> = {
   ...Object.fromEntries(TABS.map(({ route, label }) => [route, label])),
   '/command/roster': 'common:labels:roster',
   '/command/TeamList': 'common:labels:teamList',
-  '/command/settings': 'common:labels:settings',
   '/command/imageWhiteBoard': 'common:nouns:whiteboard',
 };
 
@@ -28,9 +30,21 @@ const named = (label: string) => {
   return Placeholder;
 };
 
-export const placeholders: Record<string, ComponentType | undefined> = Object.fromEntries(
-  Object.entries(labels).map(([route, label]) => [route, named(label)]),
-);
+const SettingsLabel = named('common:labels:settings');
+
+/** Who signs in for the first time is sent here to complete the profile, and goes on at once. */
+const Settings = () => {
+  const next = useSelect(({ route }) => new URLSearchParams(route.split('?')[1]).get('returnTo'));
+  useEffect(() => {
+    if (next) dispatch(setRoute(next));
+  }, [next]);
+  return <SettingsLabel />;
+};
+
+export const placeholders: Record<string, ComponentType | undefined> = {
+  ...Object.fromEntries(Object.entries(labels).map(([route, label]) => [route, named(label)])),
+  '/command/settings': Settings,
+};
 
 const windows = {
   Stream: 'stream',
