@@ -31,7 +31,12 @@ export const playBob = (world: World) => {
     const isMeant = to === bob || (kindOf(to) !== 'user' && world.members.get(to)?.has(bob) && /\bbob\b/i.test(body));
     if (!isMeant || bare(from) === bob || body.startsWith('(~)') || !isFree()) return;
     const target = to === bob ? bare(from) : to;
-    setTimeout(() => say(world, device, { target, text: 'Understood, I will see to it.', delay: chatTime() }), THINKING_MS).unref();
+    const reply = () => {
+      // By now the group may be gone, or Bob out of it.
+      const hears = kindOf(target) === 'user' || world.members.get(target)!.has(bob);
+      if (hears) say(world, device, { target, text: 'Understood, I will see to it.', delay: chatTime() });
+    };
+    setTimeout(reply, THINKING_MS).unref();
   };
 
   world.listeners.push(answer);
