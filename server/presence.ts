@@ -25,7 +25,7 @@ export const setPresence = (world: World, device: Jid, presence: string) => {
   publish(subscribers(world, 'presence', bare(device)), 'ostrevan:presence', news);
 };
 
-export const setPosition = (world: World, device: Jid, position: Position | undefined) => {
+const setPosition = (world: World, device: Jid, position: Position | undefined) => {
   if (position) world.positions.set(device, position);
   else if (!world.positions.delete(device)) return;
   publish(

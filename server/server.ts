@@ -33,7 +33,7 @@ const FEATURES: Feature[] = [
   ...[groups, rosters, lifecycle, tasks, vigilance, integrations, objects, whiteboards],
 ];
 
-export interface ServerOptions {
+interface ServerOptions {
   /** 0 takes a free one. */
   port?: number;
   /** Opens the controls with which tests cut connections, spoil answers and play colleagues. */

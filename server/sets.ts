@@ -8,7 +8,7 @@ export const membersOf = (world: World, set: Jid) => [...(world.members.get(set)
 export const groupsOf = (world: World, incident: Jid) => [...world.sets.values()].filter((set) => set.incident === incident && set.active);
 
 /** The people who see a set: its members; of a user, everybody who shares a set with that user. */
-export const audienceOf = (world: World, jid: Jid) => {
+const audienceOf = (world: World, jid: Jid) => {
   if (kindOf(jid) !== 'user') return membersOf(world, jid);
   return [jid, ...[...world.members.values()].filter((members) => members.has(jid)).flatMap((members) => [...members.keys()])];
 };
@@ -23,7 +23,7 @@ export const recordFor = (world: World, user: Jid, set: SetRecord): SetRecord =>
 };
 
 /** Pushes a set as it stands, without anybody's affiliation: a client passes over a membership that its record already names. */
-export const pushProfile = (world: World, jid: Jid, to = audienceOf(world, jid)) => {
+const pushProfile = (world: World, jid: Jid, to = audienceOf(world, jid)) => {
   const set = world.sets.get(jid)!;
   publish(
     sessionsOf(world, to),

@@ -26,7 +26,7 @@ export const historyOf = (world: World, user: Jid, key: Jid, number: number, bef
   return number > 0 ? messages.slice(-number) : [];
 };
 
-export interface Draft {
+interface Draft {
   target: Jid;
   text: string;
   delay: string;

@@ -5,7 +5,7 @@ import { membersOf, wake } from '../sets';
 import { element, firstIn, parse, serialize, type Xml } from '../xml';
 import { now, type Drawing, type ObjectRecord, type World } from '../world';
 
-export const objectFor = ({ world, user, fields }: Call, action: string): ObjectRecord => {
+const objectFor = ({ world, user, fields }: Call, action: string): ObjectRecord => {
   const object = world.objects.get(text(fields, 'jid'));
   // Whether it exists is nobody's business who may not see it.
   if (!object || !mayTouch(world, user, object, 'view_object')) return refuse('There is no such file');

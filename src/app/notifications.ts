@@ -1,9 +1,7 @@
 import { isDeptJid } from './jid';
-import { ContextReceiver, Flag } from './notificationConfig';
+import { ContextReceiver } from './notificationConfig';
 import { ServiceRegistry } from './services/registry';
 import type { Thunk } from './store/access';
-
-export { ContextReceiver, Flag };
 
 export const NOTIFICATION_GENERAL = 'NOTIFICATION_GENERAL';
 export const NOTIFICATION_CONTAINER = 'NOTIFICATION_CONTAINER';

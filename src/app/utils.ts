@@ -41,10 +41,6 @@ export const formatNumber = (value: number, unit: string, decimals = 0) => `${ro
 
 export const wait = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
 
-export function* makeSequence(start = 0, end = Infinity) {
-  for (let n = start; n < end; n++) yield n;
-}
-
 export type TreeNode = { jid: string; children?: TreeNode[] };
 
 export const flattenTree = <T extends TreeNode>(node: T, map = new Map<string, T>()) => {
