@@ -1,0 +1,92 @@
+import type { Browser, Page } from 'playwright-core';
+import { mainScreen, openApp } from '../scripts/testing/app';
+import { launchChromium } from '../scripts/testing/chromium';
+import { startServer, type TestServer } from '../scripts/testing/server';
+
+let browser: Browser;
+let server: TestServer;
+let pages: Page[];
+
+beforeAll(async () => void ([browser, server] = await Promise.all([launchChromium(), startServer()])));
+afterAll(() => Promise.all([browser.close(), server.stop()]));
+
+const ALPHA = 'g1@group.localhost';
+const DIVERS = 'g11@group.localhost';
+const FILE = `<message><event><items node="group:${ALPHA}:objects?type=share"><item><object id="9001@object.localhost"><name>Exit.jpg</name>
+  <nodes>[{"nodeId":9001,"parentNodeId":21,"owner":"${ALPHA}","tree_path":[9001,21]}]</nodes></object></item></items></event></message>`;
+
+const write = (text: string) => server.control('write', { user: 'carol', set: ALPHA, text });
+const both = (work: (page: Page) => Promise<unknown>) => Promise.all(pages.map(work));
+const row = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+const news = (page: Page, tab: string) => page.getByRole('tab', { name: `${tab}, New Content` });
+const connected = (page: Page) => page.getByRole('button', { name: /, Connected$/ });
+
+const clearNews = async (page: Page) => {
+  await page.getByRole('tab', { name: 'Groups and Incidents' }).click({ delay: 800 });
+  await row(page, 'Confirm').click();
+  await news(page, 'Messages').waitFor({ state: 'hidden' });
+};
+const wait = (seconds: number) => both((page) => page.clock.fastForward(seconds * 1000));
+
+const isBack = (page: Page) =>
+  connected(page)
+    .waitFor({ timeout: 500 })
+    .then(
+      () => true,
+      () => false,
+    );
+/** The longest pause between two attempts passes at once, as often as it takes. */
+const comeBack = async (page: Page) => {
+  while (!(await isBack(page))) await page.clock.fastForward(25_000);
+};
+
+const LOSSES = {
+  'the socket is cut': () => server.control('drop'),
+  'the link falls silent': async () => {
+    await server.control('silence');
+    // Nothing comes between two pings.
+    await wait(60);
+    await wait(60);
+  },
+  'the server makes mistakes for a while': async () => {
+    await server.control('spoil', { path: '/user/login', status: 500, times: 2 });
+    await server.control('spoil', { path: '/settings', status: 500, times: 2 });
+    await server.control('drop');
+  },
+  'the network is away for two minutes': async () => {
+    await server.control('unreachable', { unreachable: true });
+    for (let i = 1; i <= 4; i++) await wait(30);
+    for (let i = 1; i <= 25; i++) await write(`While you were away ${i}`);
+    await server.control('unreachable', { unreachable: false });
+  },
+};
+
+test('two people see at once what others do, and again after every loss of the connection, without a touch', async () => {
+  pages = await Promise.all([openApp(browser, server, 'alice'), openApp(browser, server, 'frank')]);
+  await both((page) => page.clock.install());
+  await both((page) => row(page, 'Alpha Team').click());
+  for (const user of ['alice', 'frank']) await server.control('invite', { user, set: DIVERS });
+  await server.control('push', { frame: FILE });
+  await both((page) => row(page, 'Dive Team').waitFor());
+  await both((page) => news(page, 'Files').waitFor());
+
+  for (const lose of Object.values(LOSSES)) {
+    await lose();
+    await both((page) => connected(page).waitFor({ state: 'hidden' }));
+    await write('Are you there?');
+    await both(comeBack);
+    await both((page) => news(page, 'Messages').waitFor());
+    await both(clearNews);
+  }
+
+  const [alice] = pages;
+  await row(alice, 'Options').click();
+  await row(alice, 'Log out').click();
+  await row(alice, 'Logout and forget me').click();
+  await alice.getByRole('textbox', { name: 'Username' }).fill('grace');
+  await alice.getByRole('textbox', { name: 'Password' }).fill('password');
+  await row(alice, 'Login').click();
+  await mainScreen(alice);
+  await row(alice, 'Storm Drill').waitFor();
+  expect(await row(alice, 'Team 10').count()).toBe(0);
+});
