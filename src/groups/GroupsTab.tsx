@@ -116,7 +116,7 @@ export const GroupsTab = () => {
             getItemLayout={layoutOf}
             initialScrollIndex={start}
             initialNumToRender={20}
-            maxToRenderPerBatch={20}
+            maxToRenderPerBatch={10}
             renderItem={({ item }) => <GroupListItem entry={item} onPress={press} onOptions={showOptions} />}
             onScroll={onScroll}
             scrollEventThrottle={16}

@@ -1,0 +1,33 @@
+import { act, screen } from '@testing-library/react-native';
+import { renderScreen } from '../../scripts/testing/render';
+import { trackNewMessage } from '../app/chat/slices';
+import { setMe, updateGroups } from '../app/sets/slices';
+import { AppStore } from '../app/store/store';
+import * as choice from '../icons/choice';
+import { GroupsTab } from './GroupsTab';
+
+const { dispatch } = AppStore;
+const COUNT = 300;
+const jidOf = (number: number) => `g${number}@group.h`;
+
+test('a pushed change draws one row again', () => {
+  const numbers = Array.from({ length: COUNT }, (_, number) => number);
+  const fields = (number: number) => ({ jid: jidOf(number), type: 'group' as const, name: `Team ${number}`, active: true });
+  dispatch(setMe('me@h'));
+  dispatch({ type: 'UPDATE_USERS', users: { 'me@h': { jid: 'me@h', type: 'user' } } });
+  dispatch(updateGroups(Object.fromEntries(numbers.map((number) => [jidOf(number), fields(number)]))));
+  dispatch({ type: 'BUILD_PERMISSIONS', permissions: Object.fromEntries(numbers.map((number) => [jidOf(number), {}])) });
+  dispatch({ type: 'TOGGLE_ACTIVE_GROUP', jid: 'me@h' });
+  renderScreen(<GroupsTab />);
+
+  const drawn = jest.spyOn(choice, 'objectIcon');
+  const rowsDrawnBy = (change: () => unknown) => {
+    drawn.mockClear();
+    act(() => void change());
+    return drawn.mock.calls.map(([set]) => (set as { name?: string }).name);
+  };
+  expect(rowsDrawnBy(() => dispatch(updateGroups({ [jidOf(7)]: { mode: 'tactical' } })))).toEqual(['Team 7']);
+  expect(rowsDrawnBy(() => dispatch(trackNewMessage(jidOf(3))))).toEqual(['Team 3']);
+  expect(rowsDrawnBy(() => dispatch({ type: 'UPDATE_USERS', users: { 'ann@h': { jid: 'ann@h' } } }))).toEqual([]);
+  expect(screen.getByRole('button', { name: 'Team 7, Tactical' })).toBeTruthy();
+});
