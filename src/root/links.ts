@@ -11,7 +11,7 @@ import { entityDisposition } from '../net/links/disposition';
 import { openDeepLink } from '../net/links/router';
 import type { DeepLinkEvent, EntityLink, ServerLink } from '../net/links/service';
 import { saveAuth } from '../net/session/credentials';
-import { isSignedIn, session } from '../net/session/session';
+import { isSignedIn } from '../net/session/session';
 import { SessionManager } from '../net/session/SessionManager';
 import { Alert } from '../platform/alert';
 
@@ -47,19 +47,18 @@ const saveServer = (id: string, host: string) => {
   dispatch(syncServers());
 };
 
+/** Between the log-in view and the main screen. */
+const isLoggingIn = () => ['/permission-wizard', '/loggingIn'].includes(state().route);
+
 const logInAt = (serverId: string) => {
-  const { server, route } = state();
-  // A log-in that is under way would go on behind the log-in view, even with another server.
-  if (session.sessionActive && (serverId !== server || route !== '/login')) void dispatch(SessionManager.logout());
+  // What is under way would go on behind the log-in view.
+  if (isLoggingIn()) void dispatch(SessionManager.logout());
   dispatch(setServer(serverId));
   dispatch(setRoute('/login'));
 };
 
-/** The screens between the log-in view and the main screen. */
-const LOGGING_IN = ['/permission-wizard', '/loggingIn'];
-
 const handleEntityLink = ({ host, address }: EntityLink) => {
-  const { servers, server, route } = state();
+  const { servers, server } = state();
   const disposition = entityDisposition({ authenticated: isSignedIn(), servers, server }, host);
   switch (disposition.action) {
     case 'open':
@@ -68,8 +67,8 @@ const handleEntityLink = ({ host, address }: EntityLink) => {
       return flashMessage(i18n.t('mobile:deepLink:otherServer', { host }));
     case 'login':
       AppServices.DeepLink.setPending({ host, address });
-      // A log-in that is under way opens it by itself.
-      return disposition.serverId === server && LOGGING_IN.includes(route) ? undefined : logInAt(disposition.serverId);
+      // A log-in that is under way there opens it by itself.
+      return isLoggingIn() && disposition.serverId === server ? undefined : logInAt(disposition.serverId);
     case 'offerServer':
       return offerServerForLink(host, address);
   }
