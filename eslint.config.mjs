@@ -2,7 +2,7 @@ import expo from 'eslint-config-expo/flat.js';
 
 export default [
   ...expo,
-  { ignores: ['dist/', '.expo/', 'node_modules/'] },
+  { ignores: ['dist/', 'android/', '.expo/', 'node_modules/'] },
   {
     settings: { 'import/resolver': { typescript: true } },
     rules: {
