@@ -79,9 +79,11 @@ test('each way to fail is told, and leaves the form ready for another try', asyn
   await button('Login').tap();
   await page.getByText('Username is required').waitFor();
 
+  await page.setViewportSize({ width: 360, height: 640 });
   await server.control('unreachable', { unreachable: true });
   await signIn('alice');
   await page.getByText('Network error occurred during login').waitFor();
+  await page.waitForFunction(() => document.querySelector('[role=alert]')!.getBoundingClientRect().bottom < innerHeight);
   await server.control('unreachable', { unreachable: false });
   await button('more').tap();
   await page.getByText(`https://${server.address}/user/login`).waitFor();

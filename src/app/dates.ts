@@ -15,6 +15,11 @@ export const formatDay = format((date) => `${MONTHS[date.getMonth()]} ${date.get
 /** Mar 5, 2025 14:03 */
 export const formatDayTime = format((date) => `${formatDay(date)} ${formatTime(date)}`);
 
+/** 2025-03-05 14:03 */
+export const formatNumbers = format((date) =>
+  [[date.getFullYear(), date.getMonth() + 1, date.getDate()].map(twoDigits).join('-'), formatTime(date)].join(' '),
+);
+
 /** 05-MAR-2025 14:03, or the time alone when it is today. */
 export const formatStamp = format((date) => {
   if (date.toDateString() === new Date().toDateString()) return formatTime(date);

@@ -1,12 +1,13 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, TouchableOpacity, View } from 'react-native';
 import { QM_GRAYSCALE_2, QM_GREEN, QM_WHITE } from '../app/colors';
+import { formatNumbers } from '../app/dates';
 import { flashMessage } from '../app/flashMessage';
 import { dispatch } from '../app/store/access';
 import { useSelect } from '../app/store/hooks';
 import { UpgradePolicyActions, UpgradePolicyState } from '../app/upgradePolicy';
 import { readDate } from '../groups/lifecycle';
-import { openUrl } from '../platform/urls';
+import { openUri } from '../net/links/open';
 import { font, textBaseSize, touchTarget } from '../ui/styles';
 import { useCurrentServer } from './currentServer';
 import { WarningBox } from './WarningBox';
@@ -27,25 +28,19 @@ export const UpgradeNotification = () => {
   return null;
 };
 
-const twoDigits = (value: number) => String(value).padStart(2, '0');
-
-/** In local time. */
-const formatDate = (date: Date) =>
-  [date.getFullYear(), date.getMonth() + 1, date.getDate()].map(twoDigits).join('-') +
-  ` ${[date.getHours(), date.getMinutes()].map(twoDigits).join(':')}`;
-
 /** Offers the version that the server wants, or tells whom to ask for it. */
 export const UpgradePolicyAlert = () => {
   const { t } = useTranslation();
   const { state, policy } = useSelect(({ upgradePolicy }) => upgradePolicy);
-  const { downloadURL, effectiveDate } = policy;
+  const { downloadURL } = policy;
   const isUpdate = state === DEPRECATED || state === DEPRECATING;
   if (!isUpdate && state !== BAD_CLIENT_ID && state !== OVERADVANCED) return null;
 
-  const updateText = effectiveDate
-    ? t('mobile:upgradePolicy:updateBody', { date: formatDate(readDate(effectiveDate)) })
-    : t('mobile:upgradePolicy:updateRequiredBody');
-  const download = () => openUrl(downloadURL!).catch(() => flashMessage(t('common:err:sorrySomethingWrong')));
+  const date = formatNumbers(readDate(policy.effectiveDate));
+  const updateText = date ? t('mobile:upgradePolicy:updateBody', { date }) : t('mobile:upgradePolicy:updateRequiredBody');
+  const download = async () => {
+    if (!(await openUri(downloadURL!))) flashMessage(t('common:err:sorrySomethingWrong'));
+  };
 
   return (
     <View style={styles.banner}>
