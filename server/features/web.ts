@@ -76,6 +76,7 @@ export const pages = (bundler?: number): Feature => ({
 export const scripts = (bundler?: number): Feature => ({
   mount: (app) => {
     if (bundler) app.use((request, response) => forward(request, response, bundler));
-    else app.use(express.static(BUNDLE, { index: false }));
+    // Their names change with their content, so a page needs no second look at them, not even on a bad connection.
+    else app.use(express.static(BUNDLE, { index: false, immutable: true, maxAge: '1y' }));
   },
 });
