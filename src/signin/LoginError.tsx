@@ -4,6 +4,7 @@ import { StyleSheet, Text, TouchableOpacity } from 'react-native';
 import { QM_GRAYSCALE_5 } from '../app/colors';
 import { flashMessage } from '../app/flashMessage';
 import { ApiEndpoints } from '../net/rest/endpoints';
+import { NO_USABLE_REPLY } from '../net/rest/sessionApi';
 import { LoginException } from '../net/session/loginErrors';
 import { copyText } from '../platform/clipboard';
 import { font, touchTarget } from '../ui/styles';
@@ -11,8 +12,6 @@ import { WarningBox, warningText } from './WarningBox';
 
 /** How the phone's own services say that they have not started. */
 const SERVICE_START = 'Start service exception';
-
-const NO_ANSWER = 'Network error occurred during login';
 
 const Link = ({ text, onPress }: { text: string; onPress: () => void }) => (
   <TouchableOpacity role="button" onPress={onPress} style={styles.link}>
@@ -32,7 +31,7 @@ export const LoginError = ({ error }: { error: unknown }) => {
   const detail = stack || (isAddress ? message : '');
   const words = () => {
     if (code === SERVICE_START) return t('login:error:serviceStart');
-    return isAddress ? NO_ANSWER : message;
+    return isAddress ? NO_USABLE_REPLY : message;
   };
   const copy = async () => {
     if (!detail) return;

@@ -1,4 +1,4 @@
-export const Severity = { INFO: 'info', ERROR: 'error' } as const;
+const Severity = { INFO: 'info', ERROR: 'error' } as const;
 
 export type LogEntry = { tag: string; text: string; severity: (typeof Severity)[keyof typeof Severity] };
 

@@ -39,7 +39,7 @@ export type DeviceFacts = { resource: string; appVersion: string; osVersion: str
 
 const LOGIN_TIMEOUT = 10_000;
 const LOGIN_CAPABILITIES = { SiteResources: true, 'Incidents2.0': true };
-const NO_USABLE_REPLY = 'Network error occurred during login';
+export const NO_USABLE_REPLY = 'Network error occurred during login';
 
 const pieces = (text: string | null | undefined, separator: string) => (text ?? '').split(separator).flatMap((piece) => piece.trim() || []);
 
