@@ -18,7 +18,7 @@ export const STATUS_BAR_HEIGHT = 32;
 
 const BUSY = new Set(['connecting', 'success', 'reconnecting']);
 /** These pages show by themselves how a log-in goes; one that has failed leaves its status behind. */
-const LOG_IN_PAGES = new Set(['/login', '/servers', '/advLoginSettings']);
+const isLogInPage = (route: string) => /^\/(login|servers|advLoginSettings)(\/|$)/.test(route);
 
 const PTT_COLOURS: Record<number, string> = {
   [SESSION_STATE.CONNECTED]: QM_GREEN,
@@ -35,7 +35,7 @@ const shownWorkspace = (state: State) => {
 };
 
 const connectionState = ({ authentication: { status }, route }: State) => {
-  if (BUSY.has(status) && !LOG_IN_PAGES.has(route)) return 'connecting';
+  if (BUSY.has(status) && !isLogInPage(route)) return 'connecting';
   return CONNECTED_STATES.has(status) ? 'connected' : 'disconnected';
 };
 
