@@ -1,0 +1,39 @@
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { fetchApi, fetchWrapper } from './request';
+
+/** Answers "/STATUS?BODY" with just that; a body that ends in "…" never ends. */
+const server = createServer(({ url }, response) => {
+  const [, status, body] = /^\/(\d+)\?(.*)/.exec(decodeURIComponent(url!))!;
+  response.writeHead(Number(status));
+  if (body.endsWith('…')) response.write(body);
+  else response.end(body);
+});
+let origin = '';
+beforeAll(async () => {
+  await new Promise<void>((listening) => server.listen(0, '127.0.0.1', listening));
+  origin = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+});
+afterAll(() => {
+  server.closeAllConnections();
+  server.close();
+});
+
+const REFUSAL = '{"success":false,"reason":"No","key":"a:b","translation_data":{"x":1}}';
+const refusal = JSON.parse(REFUSAL);
+
+test.each<[number, string, object, unknown]>([
+  [200, '{"a":1}', { status: 200, body: { a: 1 } }, { a: 1 }],
+  [200, 'no JSON', { name: 'SyntaxError' }, undefined],
+  [400, REFUSAL, { status: 400, reason: 'No', key: 'a:b', translationData: { x: 1 } }, refusal],
+  [404, REFUSAL, { status: 404, reason: 'No' }, undefined],
+  [400, 'null', { status: 400 }, null],
+  [503, REFUSAL, { status: 503, reason: 'network' }, undefined],
+  [200, '{"a":…', { message: 'Network request failed' }, new Error()],
+])('%i with %s', async (status, body, wrapped, answer) => {
+  const url = `${origin}/${status}?${encodeURIComponent(body)}`;
+  expect(await fetchWrapper(url, {}, 'json', 300).catch((error) => error)).toMatchObject(wrapped);
+  const asked = fetchApi(url, {}, 'json', 300);
+  if (answer instanceof Error) await expect(asked).rejects.toMatchObject({ message: url, reason: 'network' });
+  else expect(await asked).toEqual(answer);
+});
