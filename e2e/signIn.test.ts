@@ -94,11 +94,12 @@ test('each way to fail is told, and leaves the form ready for another try', asyn
   await mainScreen(page);
 });
 
-test('a provider that fits this app and server signs somebody in', async () => {
+test('a provider that fits this app and server signs somebody in, though the buttons are pressed again', async () => {
   await startAtForm();
   await button('Duty officers').waitFor();
   expect(await button('Another town').count()).toBe(0);
-  const [popup] = await Promise.all([page.waitForEvent('popup'), button('Demo ID').tap()]);
+  const [popup] = await Promise.all([page.waitForEvent('popup'), button('Demo ID').dblclick()]);
+  await button('Duty officers').tap();
   await popup.getByRole('button', { name: 'grace' }).tap();
   await mainScreen(page);
 });

@@ -35,6 +35,9 @@ const Separator = () => {
   );
 };
 
+/** A provider's page is open. There can be only one, and the newest log-in alone counts: another press would spoil both. */
+let isOpen = false;
+
 const LoginButton = ({ provider, client, small }: Match & { small: boolean }) => {
   const { signIn } = useAuth();
   const [iconFailed, setIconFailed] = useState(false);
@@ -43,7 +46,12 @@ const LoginButton = ({ provider, client, small }: Match & { small: boolean }) =>
 
   const { id: clientId, secret: clientSecret, redirectUrl, scopes, usePKCE } = client;
   const config = { issuer: provider.issuer, clientId, clientSecret, redirectUrl, scopes, usePKCE };
-  const press = () => void signIn({ type: 'oidc', config, providerId: provider.id });
+  const press = async () => {
+    if (isOpen) return;
+    isOpen = true;
+    await signIn({ type: 'oidc', config, providerId: provider.id });
+    isOpen = false;
+  };
 
   const picture = icon && <RemoteIcon url={icon} size={ICON} onError={() => setIconFailed(true)} />;
   if (small) {
