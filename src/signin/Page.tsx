@@ -16,9 +16,9 @@ type Properties = {
  * or beside it when a phone lies on its side. That fades in, since one page may follow the other at once.
  */
 export const Page = ({ news, children }: Properties) => {
-  const { width, height } = useWindowDimensions();
   const isLow = useIsLow();
-  const isAcross = isLow && width > height;
+  // A browser counts the keyboard off the height, so an upright phone can seem to lie.
+  const isAcross = useWindowDimensions().width >= 600 && isLow;
   const [opacity] = useState(() => new Animated.Value(0));
   useEffect(() => Animated.timing(opacity, { toValue: 1, duration: FADE_MS, useNativeDriver: nativeDriver }).start(), [opacity]);
 
