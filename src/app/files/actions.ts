@@ -18,8 +18,8 @@ export const incrFileNameCount = (): Thunk<Promise<void>> => async (dispatch, ge
 export const updateGeotagSettings =
   (choice: string): Thunk<Promise<void>> =>
   async (dispatch) => {
-    await settings().set(SettingsKeys.GEOTAG_SETTINGS, choice);
     dispatch({ type: 'UPDATE_GEOTAG_SETTINGS', data: choice });
+    await settings().set(SettingsKeys.GEOTAG_SETTINGS, choice);
   };
 
 /** Somebody else has put a file there. */

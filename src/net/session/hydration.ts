@@ -29,33 +29,33 @@ export const completeFilters = (saved: Record<string, string[]>, state: State) =
   return filters;
 };
 
-const getFilterSettings = (): Thunk<Promise<void>> => async (dispatch, getState) => {
-  const current = sameLogin();
-  const saved = await filterTable.getDict<string[]>();
-  if (!current()) return;
-  const filters = completeFilters(saved, getState());
-  const rows = Object.entries(filters).map(([id, list]) => ({ id, value: JSON.stringify(list) }));
-  filterTable.insert(rows).catch(CrashReporter.report);
-  dispatch(setGroupFilters(filters));
-};
+const restoreFilters =
+  (saved: Record<string, string[]>): Thunk =>
+  (dispatch, getState) => {
+    const filters = completeFilters(saved, getState());
+    const rows = Object.entries(filters).map(([id, list]) => ({ id, value: JSON.stringify(list) }));
+    filterTable.insert(rows).catch(CrashReporter.report);
+    dispatch(setGroupFilters(filters));
+  };
 
 /** Brings back what this account has set on this device. */
 export const hydrateStore = (): Thunk<Promise<void>> => async (dispatch, getState) => {
   const current = sameLogin();
   // After a lost connection, a change of the last moment would be undone.
   flushSaves();
-  const [views, notifications, geotag, camera, fileNameCount] = await Promise.all([
+  const [views, notifications, geotag, camera, fileNameCount, filters] = await Promise.all([
     settings.get('whiteboardViews'),
     settings.get('notifications'),
     LocalDatabase.getGeotagSettings(),
     LocalDatabase.getCameraSettings(),
     settings.get('fileNameCount'),
+    filterTable.getDict<string[]>(),
   ]);
   if (!current()) return;
   dispatch(restoreWhiteboardView(views ?? {}));
   dispatch(NotificationConfigActions.update(notifications ?? getState().notificationConfig));
   if (camera) dispatch(Camera.hydrate(camera));
   dispatch(setFileNameCount(fileNameCount ?? 1));
+  dispatch(restoreFilters(filters));
   await dispatch(updateGeotagSettings(geotag ?? 'hasLocationMapped'));
-  await dispatch(getFilterSettings());
 };

@@ -15,7 +15,7 @@ const { dispatch, getState } = AppStore;
 const ALPHA = 'g1@group.localhost';
 const BRAVO = 'g2@group.localhost';
 const CHARLIE = 'g3@group.localhost';
-const DELTA = 'g4@group.localhost';
+const DIVERS = 'g11@group.localhost';
 
 let server: TestServer;
 let auth: ReturnType<typeof createAuth>;
@@ -65,8 +65,8 @@ test('after the log-in everything is there, and what others do follows', async (
   expect(texts(state)).toHaveLength(10);
   await write('Good morning');
   await until((now) => texts(now).includes('Good morning'));
-  await server.control('invite', { user: 'alice', set: DELTA });
-  await until(({ invites }) => invites[DELTA]?.['alice@localhost']);
+  await server.control('invite', { user: 'alice', set: DIVERS });
+  await until(({ invites }) => invites[DIVERS]?.['alice@localhost']);
 });
 
 const drop = async () => {
@@ -162,12 +162,15 @@ test('an attempt that was planned before the first connect succeeded does not en
 const content = () => JSON.parse(JSON.stringify(getState()).replace(/\d{4}-\d\d-\d\dT[\d:.]+Z/g, ''));
 
 test('whoever signs in finds nothing of an account that was signed out at any moment of its log-in', async () => {
-  // Only the first log-in on a device finds no settings there.
-  await goOnline('grace');
-  await auth.get().signOut(true);
-  await goOnline('grace');
-  await until(() => session.storeSynced);
-  const clean = content();
+  let clean: unknown;
+  // The first log-ins differ: there are no settings on the device, and everything is new.
+  for (let isSettled = false; !isSettled;) {
+    await auth.get().signOut(true);
+    await goOnline('grace');
+    await until(() => session.storeSynced);
+    isSettled = isEqual(clean, content());
+    clean = content();
+  }
 
   let finished = false;
   const leaveWhen = async (hasCome: () => unknown) => {

@@ -66,7 +66,7 @@ export const auth =
     }
     if (!isWanted()) {
       // Unless another log-in has begun to replace it, the server has to forget this session.
-      if (request.signal.aborted) session.serverLogout = AuthApi.logout(logOutPath);
+      if (request.signal.aborted) session.serverLogout = Promise.all([session.serverLogout, AuthApi.logout(logOutPath)]);
       return undefined;
     }
     if (result.capabilities.Incidents.Version !== INCIDENTS_VERSION) {
