@@ -31,11 +31,11 @@ test('an invitation is accepted, and a group that one was invited to is left', a
   await bob.post('/api/groups/useraffil/set_multi', { data });
 
   await refuse('/api/groups/invite/accept', 'Too late');
-  await press(alice, 'Dive Team', 'Accept');
+  await press(alice, 'Invitation to Dive Team', 'Accept');
   await notice(alice, 'Sorry, something went wrong.');
   await worksIn(alice, 'My Workspace');
 
-  await press(alice, 'Dive Team', 'Accept');
+  await press(alice, 'Invitation to Dive Team', 'Accept');
   await worksIn(alice, 'Dive Team');
   await bob.frame(DIVE_TEAM, 'alice@localhost', 'member');
   await press(alice, 'Options, Dive Team', 'Leave Group');
@@ -118,7 +118,7 @@ test('the row that one works in stays where it is when another comes in above it
   const place = async () => (await row.boundingBox())!.y;
   const before = await place();
   await server.control('invite', { set: DIVE_TEAM, user: 'alice' });
-  await button(alice, 'Dive Team').waitFor({ state: 'attached' });
+  await button(alice, 'Invitation to Dive Team').waitFor({ state: 'attached' });
   expect(await place()).toBe(before);
 });
 

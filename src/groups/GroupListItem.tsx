@@ -12,6 +12,7 @@ import { centeredRow, font } from '../ui/styles';
 import { SvgUri } from '../ui/SvgUri';
 import { Touch } from '../ui/Touch';
 import type { ListEntry } from './list';
+import { hasLifecycle } from './rights';
 
 /** Of every row, so that the list knows the place of each without measuring. */
 export const HEIGHT = 60;
@@ -21,11 +22,11 @@ const SELECTED = { background: 'rgb(0,68,255)', text: '#ffff00' };
 const LARGEST = 1.2;
 
 /** Somebody has to do something, or the server deletes the set. Groups of an incident stay as long as it does. */
-const isExpiring = ({ capabilities, depts }: State, { set }: ListEntry) =>
-  capabilities.DataLifecycle === true &&
+const isExpiring = (state: State, { set }: ListEntry) =>
+  hasLifecycle(state) &&
   !set.incident &&
   set.lifecycleStatus?.state === 'inactive' &&
-  depts[set.deptOwner ?? '']?.lifecyclePolicy?.lifecycle_policy_enabled === true;
+  state.depts[set.deptOwner ?? '']?.lifecyclePolicy?.lifecycle_policy_enabled === true;
 
 const MARKS = {
   expiring: { label: 'lifecycleStatusPanel:status:inactive', icon: CommonIcons.expirationIcon(QM_WARNING) },
@@ -58,7 +59,9 @@ export const GroupListItem = memo(({ entry, onPress, onOptions }: Properties) =>
 
   const name = set.name || t('common:labels:myWorkspace');
   const news = highlight || newGroup ? t('mobile:newContent') : undefined;
-  const label = [name, incidentName, ...marks.map((mark) => t(mark.label)), news].filter(Boolean).join(', ');
+  const label = [isInvite ? t('common:labels:invitationTo', { name }) : name, incidentName, ...marks.map((mark) => t(mark.label)), news]
+    .filter(Boolean)
+    .join(', ');
   const background = (isInvite && INVITE_PENDING) || (selected && SELECTED.background) || (newGroup && QM_DARK_GREEN) || undefined;
   const color = selected ? SELECTED.text : theme.textColor.PRIMARY;
 

@@ -75,17 +75,17 @@ export const GroupsTab = () => {
   useLayoutEffect(() => update(entries, active, filters), [update, entries, active, filters]);
 
   const host = useMemo((): Host => {
-    const choose = (jid: string) => {
+    const choose = (jid: string, hasJoined = false) => {
       track(jid);
       dispatch(toggleActiveGroup(jid));
-      void dispatch(fetchAffiliations(jid));
+      void dispatch(fetchAffiliations(jid, hasJoined));
     };
     return { choose, filterOn, ask: setQuestion, pickHome: setHomeOf };
   }, [track]);
   const press = useCallback(
     (entry: ListEntry) => {
       const { jid } = entry.set;
-      if (entry.isInvite) return showInvitation(entry.set, () => host.choose(jid));
+      if (entry.isInvite) return showInvitation(entry.set, () => host.choose(jid, true));
       leaveFilterFor(entry);
       host.choose(jid);
     },

@@ -1,6 +1,6 @@
 import { flashMessage } from '../app/flashMessage';
 import { sameLogin } from '../app/loginNumber';
-import { fetchAffiliations } from '../app/sets/loading';
+import type { ModalOption } from '../app/modalMetadata';
 import type { SetMap, SetRecord } from '../app/sets/types';
 import { dispatch, state } from '../app/store/access';
 import { showModal } from '../app/ui';
@@ -8,8 +8,7 @@ import { pickBy } from '../app/utils';
 import { i18n } from '../i18n';
 import { objectTypeIcon } from '../icons/choice';
 import { requestItems } from '../net/rest/itemQuery';
-import type { ModalOption } from '../app/modalMetadata';
-import { affiliatesAreAsync } from './manageMenu';
+import { affiliatesAreAsync } from './asyncEndpoints';
 import { GroupApi } from './requests';
 import { updateAffiliatesAndWait } from './serverTasks';
 import groupSort from './sort';
@@ -27,9 +26,7 @@ export const showInvitation = ({ jid, name, type }: SetRecord, onAccepted: () =>
       if (current()) flashMessage(t('common:err:sorrySomethingWrong'));
       return;
     }
-    if (action === 'decline' || !current()) return;
-    void dispatch(fetchAffiliations(jid, true));
-    onAccepted();
+    if (action === 'accept' && current()) onAccepted();
   };
   const option = (text: string, onSelect?: () => void): ModalOption => ({ text, noIcon: true, onSelect: () => (onSelect?.(), true) });
   const options = [

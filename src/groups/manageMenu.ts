@@ -14,22 +14,18 @@ import { CommonIcons } from '../icons/common';
 import { FileIcons } from '../icons/files';
 import { MapToolIcons } from '../icons/mapTools';
 import { isNotEmpty } from '../ui/validators';
+import { affiliatesAreAsync, isAsync } from './asyncEndpoints';
 import { deactivate } from './deactivate';
 import { addPendingAction } from './lifecycle';
 import type { ListEntry } from './list';
 import { action, confirmFirst, type Host } from './menu';
 import { failureText, GroupApi, type Reply } from './requests';
-import { holds, mayDo } from './rights';
+import { hasLifecycle, holds, mayDo } from './rights';
 import { CREATE_GROUP, EDIT_ROSTER } from './routes';
 import { cloneGroupAndWait, convertGroupAndWait, incidentClone, ServerTask, updateAffiliatesAndWait } from './serverTasks';
 
 const { t } = i18n;
 const somethingWrong = () => t('common:err:sorrySomethingWrong');
-
-export const hasLifecycle = () => state().capabilities.DataLifecycle === true;
-const isAsync = (flag: keyof NonNullable<ReturnType<typeof state>['capabilities']['AsyncEndpoints']>) =>
-  state().capabilities.AsyncEndpoints?.[flag] ?? false;
-export const affiliatesAreAsync = ({ type }: SetRecord) => isAsync(type === 'incident' ? 'IncidentAffils' : 'GroupAffils');
 
 /** The new mode comes back with the set's profile. */
 export const toggleMode = ({ jid, mode }: SetRecord) => {
@@ -58,7 +54,7 @@ const rename = ({ jid, type, name = '' }: SetRecord, host: Host) => {
     flashMessage(reply?.success ? t('mobile:renamedSuccess', { groupName: name, newName }) : reply?.reason || somethingWrong());
   };
   const onSubmit = (newName: string) => {
-    host.ask({ jid, prompt: t('mobile:renameConfirmation', { current: name, new: newName }), onSubmit: () => send(newName) });
+    host.ask({ jid, prompt: t('mobile:renameConfirmation', { current: name, new: newName }), onSubmit: () => void send(newName) });
     return true;
   };
   const label = t('common:actions:renameNoun', { noun: t(`common:nouns:${type}`) });
@@ -148,7 +144,7 @@ export const showManageMenu = ({ set, child }: ListEntry, host: Host) => {
   const isIncident = type === 'incident';
   const noun = t(`common:nouns:${type}`);
   const may = (what: string) => mayDo(current, set, what);
-  const mayArchive = !hasLifecycle() || !!myDepts(current)[deptOwner]?.lifecyclePolicy?.archive_capability_enabled;
+  const mayArchive = !hasLifecycle(current) || !!myDepts(current)[deptOwner]?.lifecyclePolicy?.archive_capability_enabled;
   const incidents = isIncident || incident ? [] : managedIncidents();
   const mayConvert = !isIncident && !incident && holds(current, current.defaultDept, 'dept', 'agency.create_incident');
 
@@ -178,7 +174,7 @@ export const showManageMenu = ({ set, child }: ListEntry, host: Host) => {
       !child &&
       mayArchive &&
       action(t('common:actions:archiveNoun', { noun }), CommonIcons.archiveGroupIcon(), () => end(set, host, true)),
-    hasLifecycle() &&
+    hasLifecycle(current) &&
       may('manage') &&
       !child &&
       action(t('common:labels:lifecycleDetails'), CommonIcons.expirationIcon(), () => {

@@ -5,6 +5,8 @@ import { directionProps } from './direction';
 import { dialogs, toasts } from './overlays';
 
 const toastMs = 3500;
+/** While others wait: news of a failure must not come long after it. */
+const hurriedToastMs = 2000;
 
 const colors = {
   text: 'rgb(253, 245, 245)',
@@ -78,9 +80,10 @@ const Dialog = ({ request, close }: { request: AlertRequest; close: () => void }
 };
 
 const Toasts = ({ dialogId }: { dialogId?: number }) => {
-  const [toast] = useSyncExternalStore(toasts.watch, toasts.entries);
+  const [toast, next] = useSyncExternalStore(toasts.watch, toasts.entries);
   const element = useRef<HTMLDivElement>(null);
   const id = toast?.id;
+  const ms = next ? hurriedToastMs : toastMs;
 
   // What is shown last lies on top, so a dialog that opens meanwhile would cover the notice.
   useEffect(() => {
@@ -90,9 +93,9 @@ const Toasts = ({ dialogId }: { dialogId?: number }) => {
 
   useEffect(() => {
     if (id === undefined) return;
-    const timer = setTimeout(toasts.remove, toastMs, id);
+    const timer = setTimeout(toasts.remove, ms, id);
     return () => clearTimeout(timer);
-  }, [id]);
+  }, [id, ms]);
 
   return (
     <div ref={element} role="status" popover="manual" style={{ ...screen, background: 'none', pointerEvents: 'none' }}>
