@@ -1,6 +1,6 @@
 import { useCallback, useLayoutEffect, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ActivityIndicator, FlatList, StyleSheet, View, type LayoutChangeEvent } from 'react-native';
+import { ActivityIndicator, FlatList, StyleSheet, useWindowDimensions, View, type LayoutChangeEvent } from 'react-native';
 import { QM_GREEN } from '../app/colors';
 import { myGroups, setByJid } from '../app/selectors';
 import { toggleActiveGroup } from '../app/sets/actions';
@@ -56,6 +56,16 @@ const SearchRow = () => {
       placeholder={t('common:labels:search')}
       style={styles.search}
     />
+  );
+};
+
+/** Keeps clear of the talk button, which starts in the middle, or at the end where the window is wide. */
+const Banner = () => {
+  const { width, height } = useWindowDimensions();
+  return (
+    <View style={[styles.banner, width > height && styles.beside]} pointerEvents="box-none">
+      <UpgradePolicyAlert />
+    </View>
   );
 };
 
@@ -124,9 +134,7 @@ export const GroupsTab = () => {
             contentContainerStyle={styles.content}
           />
         )}
-        <View style={styles.banner} pointerEvents="box-none">
-          <UpgradePolicyAlert />
-        </View>
+        <Banner />
       </View>
       <GroupsTabFooter />
       {question && <SetQuestion question={question} onClose={closeQuestion} />}
@@ -140,5 +148,6 @@ const styles = StyleSheet.create({
   fill: { flex: 1 },
   content: { paddingBottom: ROOM_BELOW },
   search: { height: 50, borderWidth: 0, borderBottomWidth: StyleSheet.hairlineWidth },
-  banner: { position: 'absolute', bottom: 10, end: 10, maxWidth: 250 },
+  banner: { position: 'absolute', bottom: ROOM_BELOW, end: 10, maxWidth: 250 },
+  beside: { bottom: 5, end: 215 },
 });

@@ -33,7 +33,10 @@ export const createActiveRow = () => {
     measure: (area: number, active: string) => {
       height = area;
       const index = indexOf(active);
-      return index * HEIGHT < area ? 0 : index;
+      const start = index * HEIGHT < area ? 0 : index;
+      // Not every platform tells the place at which a list opens.
+      if (!list) offset = within(start * HEIGHT);
+      return start;
     },
     /** The row that the user has touched stays under the finger. */
     track: (jid: string) => {
