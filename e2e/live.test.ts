@@ -67,7 +67,7 @@ test('two people see at once what others do, and again after every loss of the c
   await both((page) => row(page, 'Alpha Team').click());
   for (const user of ['alice', 'frank']) await server.control('invite', { user, set: DIVERS });
   await server.control('push', { frame: FILE });
-  await both((page) => row(page, 'Dive Team').waitFor());
+  await both((page) => row(page, 'Invitation to Dive Team').waitFor());
   await both((page) => news(page, 'Files').waitFor());
 
   for (const lose of Object.values(LOSSES)) {
