@@ -183,7 +183,8 @@ test('whoever signs in finds nothing of an account that was signed out at any mo
     void auth.get().signOut(true);
     await goOnline('grace');
     await late;
-    await until(() => isEqual(content(), clean));
+    await until(() => session.storeSynced);
+    expect(content()).toEqual(clean);
   };
   for (const path of ['/user/login', '/settings', '/api/requestItems']) {
     await server.control('spoil', { path, delay: 400 });

@@ -42,6 +42,8 @@ export const logout = (): Thunk<Promise<void>> => (dispatch, getState) => {
   const { myResource } = getState();
   flushSaves();
   dispatch(unsyncState(new Date().toISOString(), true));
+  // The end of the socket would set other times.
+  session.newsMarked = false;
   nextLogin();
   dispatch(loggedOut());
 
