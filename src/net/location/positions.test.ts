@@ -7,6 +7,7 @@ import { reportFix } from '../../platform/locationTypes';
 import { dialogs } from '../../platform/overlays';
 import { Permissions } from '../../platform/permissions';
 import { LocalDatabase } from '../database';
+import { OfflineRequestType, processOfflineQueue, queueRequest } from '../queue/queue';
 import { Subscriptions } from '../subscriptions';
 import { checkTrackingMode, setTrackingMode } from './tracking';
 
@@ -104,12 +105,17 @@ test('a position that is set by hand on another screen stops the phone from repo
   await until(({ resources, trackingMode }) => resources[carol.id].lat === 50 && trackingMode === TRACKING_MANUAL);
 });
 
-test('without a connection positions wait', async () => {
+test('without a connection positions wait, and hold up nothing', async () => {
   await setTrackingMode(TRACKING_AUTO);
   await carol.disconnect();
   walk(4.5);
-  const waiting = await until(() => LocalDatabase.getTable('uploadItems').next());
+  const table = LocalDatabase.getTable('uploadItems');
+  const waiting = await until(() => table.next());
   expect(JSON.parse(waiting.value!).payload).toMatchObject({ full_jid: carol.id, locations: [{ lon: 4.5 }], historical: true });
+  await queueRequest({ type: OfflineRequestType.OWN_LOCATION });
+  await until(async () => Object.keys(await table.getDict()).length === 1);
+  expect(await table.next()).toEqual(waiting);
   await carol.connect();
+  processOfflineQueue();
   expect(await grace.frame('<geoloc>', carol.id, '4.5')).toBeTruthy();
 });

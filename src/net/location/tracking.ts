@@ -28,7 +28,7 @@ import { myFullJid, updateMyLocation, updateMyResource } from './resources';
 const settings = () => LocalDatabase.getTable('settings');
 const now = () => new Date().toISOString();
 
-/** Takes a position that waits for a connection; while there is none it goes round in the queue. */
+/** Sends a position that has waited for a connection, or lets it wait. */
 export const sendLocation = async (payload: LocationPayload, queueOnFailure = true) => {
   if (XmppClient.sendLocation(payload) || !queueOnFailure) return;
   await queueRequest({ type: OfflineRequestType.LOCATION, payload: { ...payload, historical: true } });
@@ -189,6 +189,7 @@ export const forceLocationUpdate = () => {
 
 DeviceLocationModule.addListener('deviceLocationReceived', (fix) => void handleLocation(fix).catch(CrashReporter.report));
 registerHandler(OfflineRequestType.LOCATION, {
+  isReady: XmppClient.isConnected,
   process: async ({ payload }) => {
     await sendLocation(payload);
     return 'done';

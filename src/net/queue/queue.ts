@@ -39,6 +39,8 @@ export const SIGNED_OUT = 401;
 export type Outcome = 'done' | 'again' | 'wait';
 
 export type Handler<R = any> = {
+  /** False while its rows cannot go out: others pass them. */
+  isReady?: () => boolean;
   /** Looks at a request before its row is written: gives what the row is to hold, or nothing when another row holds it now. */
   admit?: (request: R) => Promise<R | undefined>;
   /** `isOurs` tells whether this account's database is still open: nothing may be written into another one. A failure means "wait". */
@@ -103,10 +105,14 @@ export const stopOfflineQueue = () => {
   run = undefined;
 };
 
+const canGo = ({ type }: QueueRow) => {
+  const handler = handlers.get(type);
+  return handler ? (handler.isReady?.() ?? true) : !known.has(type);
+};
+
 const nextRow = async () => {
   const first = await rows().next();
-  if (!first || !known.has(first.type) || handlers.has(first.type)) return first;
-  return (await allRows()).find(({ type }) => handlers.has(type) || !known.has(type));
+  return !first || canGo(first) ? first : (await allRows()).find(canGo);
 };
 
 /** Sends the next row; gives nothing when there is none. */

@@ -51,7 +51,7 @@ const send = (stanza: string) => {
   connection.socket.send(stanza);
   return true;
 };
-const sendWhenConnected = (stanza: string) => connection?.state === 'connected' && send(stanza);
+const sendWhenConnected = (stanza: string) => XmppClient.isConnected() && send(stanza);
 
 const stopTimers = () => {
   clearTimeout(step);
@@ -210,6 +210,7 @@ export const XmppClient = {
   onDisconnected: (callback: typeof onDisconnected) => {
     onDisconnected = callback;
   },
+  isConnected: () => connection?.state === 'connected',
   /** These two tell whether the position has gone out. */
   sendLocation: (payload: object) => sendWhenConnected(stanzas.location(payload)),
   sendOwnLocation: (record: object) => sendWhenConnected(stanzas.ownLocation(record)),
