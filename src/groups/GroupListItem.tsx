@@ -6,6 +6,7 @@ import type { State } from '../app/store/access';
 import { useSelect } from '../app/store/hooks';
 import { objectIcon } from '../icons/choice';
 import { CommonIcons } from '../icons/common';
+import { MiddleText } from '../platform/middleText';
 import { HorizontalRule } from '../ui/HorizontalRule';
 import { IconButton } from '../ui/IconButton';
 import { centeredRow, font } from '../ui/styles';
@@ -79,9 +80,9 @@ export const GroupListItem = memo(({ entry, onPress, onOptions }: Properties) =>
       >
         <SvgUri width={30} height={30} svgXmlData={objectIcon(set)} />
         <View style={styles.texts}>
-          <Text numberOfLines={1} ellipsizeMode="middle" maxFontSizeMultiplier={LARGEST} style={[styles.name, { color }]}>
+          <MiddleText maxFontSizeMultiplier={LARGEST} style={[styles.name, { color }]}>
             {name}
-          </Text>
+          </MiddleText>
           {incidentName && (
             <Text numberOfLines={1} maxFontSizeMultiplier={LARGEST} style={[styles.incident, { color: theme.textColor.HEADING }]}>
               {incidentName}

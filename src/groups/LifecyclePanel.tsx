@@ -10,6 +10,7 @@ import { dispatch } from '../app/store/access';
 import { useSelect } from '../app/store/hooks';
 import { objectIcon } from '../icons/choice';
 import { CommonIcons } from '../icons/common';
+import { MiddleText } from '../platform/middleText';
 import { IconButton } from '../ui/IconButton';
 import { hiddenWhen, Layer } from '../ui/Layer';
 import { useAlert } from '../ui/ModalWindow';
@@ -26,9 +27,11 @@ const Header = ({ set, onClose }: { set?: SetRecord; onClose: () => void }) => {
     <View style={styles.header}>
       <SvgUri width={24} height={24} svgXmlData={CommonIcons.expirationIcon(QM_GREEN)} />
       {set && <SvgUri width={24} height={24} svgXmlData={objectIcon(set)} />}
-      <Text role="heading" numberOfLines={1} ellipsizeMode="middle" style={styles.name}>
-        {set && getDisplayName(set)}
-      </Text>
+      <View style={styles.title}>
+        <MiddleText role="heading" style={styles.name}>
+          {set && getDisplayName(set)}
+        </MiddleText>
+      </View>
       <IconButton
         svgFunction={CommonIcons.cancelIcon(QM_GREEN)}
         svgWidth={20}
@@ -42,7 +45,7 @@ const Header = ({ set, onClose }: { set?: SetRecord; onClose: () => void }) => {
 
 const daysLeft = ({ days_remaining_to_delete: days }: GroupLifecycleStatus) => days ?? undefined;
 
-const Warning = ({ type, status }: { type: string; status: GroupLifecycleStatus }) => {
+const WarningCard = ({ type, status }: { type: string; status: GroupLifecycleStatus }) => {
   const { t } = useTranslation();
   const days = daysLeft(status);
   const text = t('lifecycleStatusPanel:msg:inactiveWarning', {
@@ -97,7 +100,7 @@ const LifecycleStatus = ({ jid, onClose }: { jid: string; onClose: () => void })
   return (
     <View style={styles.panel}>
       <Header set={set} onClose={onClose} />
-      {set?.type && status?.state === 'inactive' && <Warning type={set.type} status={status} />}
+      {set?.type && status?.state === 'inactive' && <WarningCard type={set.type} status={status} />}
       <LifecycleTimeline type={set?.type} jid={jid}>
         {status && <CurrentState status={status} />}
         {set && status && <LifecycleActions set={set} status={status} onClose={onClose} />}
@@ -133,7 +136,8 @@ const styles = StyleSheet.create({
   overlay: { ...cover, zIndex: 99, backgroundColor: '#000000D9' },
   panel: { flex: 1, backgroundColor: QM_GRAYSCALE_3 },
   header: { ...centeredRow, gap: 10, paddingStart: 15, paddingEnd: 5, paddingVertical: 5 },
-  name: { flex: 1, color: '#fff', fontFamily: font.BOLD, fontSize: textBaseSize },
+  title: { flex: 1 },
+  name: { color: '#fff', fontFamily: font.BOLD, fontSize: textBaseSize },
   warning: { padding: 15, color: '#fff', backgroundColor: QM_WARNING, fontFamily: font.BOLD, fontSize: textBaseSize },
   inactive: { color: QM_WARNING, fontSize: textBaseSize + 2 },
   veil: { ...cover, ...absMiddle, backgroundColor: 'rgba(0, 0, 0, 0.5)' },

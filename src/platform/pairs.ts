@@ -20,6 +20,7 @@ export type Pairs = [
   Pair<typeof import('./haptics'), typeof import('./haptics.web')>,
   Pair<typeof import('./immersive'), typeof import('./immersive.web')>,
   Pair<typeof import('./locale'), typeof import('./locale.web')>,
+  Pair<typeof import('./middleText'), typeof import('./middleText.web')>,
   Pair<typeof import('./network'), typeof import('./network.web')>,
   Pair<typeof import('./notifier'), typeof import('./notifier.web')>,
   Pair<typeof import('./permissions'), typeof import('./permissions.web')>,

@@ -1,6 +1,6 @@
 import { useLayoutEffect } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ActivityIndicator, LayoutAnimation, Pressable, StyleSheet, Text, View } from 'react-native';
+import { ActivityIndicator, LayoutAnimation, Pressable, StyleSheet, View } from 'react-native';
 import { ERROR, PTT_BROADCASTING, QM_GREEN, QM_GRAYSCALE_5, QM_ORANGE } from '../app/colors';
 import { getDisplayName } from '../app/jid';
 import { SESSION_STATE } from '../app/pushToTalk';
@@ -11,6 +11,7 @@ import { useSelect } from '../app/store/hooks';
 import { objectIcon } from '../icons/choice';
 import { CommonIcons } from '../icons/common';
 import { resourceMarkerIcon } from '../icons/locationMarkers';
+import { MiddleText } from '../platform/middleText';
 import { centeredRow, font, textBaseSize } from '../ui/styles';
 import { SvgUri } from '../ui/SvgUri';
 
@@ -51,9 +52,9 @@ const broadcasterName = ({ pushToTalk, users, settings }: State) => {
 const Icon = ({ icon, size = 22 }: { icon: string; size?: number }) => <SvgUri width={size} height={size} svgXmlData={icon} />;
 
 const Label = ({ text, color }: { text?: string; color?: string }) => (
-  <Text numberOfLines={1} ellipsizeMode="middle" maxFontSizeMultiplier={1.2} style={[styles.text, { color }]}>
+  <MiddleText maxFontSizeMultiplier={1.2} style={[styles.text, { color }]}>
     {text}
-  </Text>
+  </MiddleText>
 );
 
 /** The strip above every screen. A press pulls the control centre down, and up again. */

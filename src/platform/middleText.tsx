@@ -1,0 +1,6 @@
+import { Text, type TextProps } from 'react-native';
+
+/** One line. A text that is too long is cut in its middle: many names differ only at their end. */
+export const MiddleText = (properties: TextProps & { children?: string }) => (
+  <Text numberOfLines={1} ellipsizeMode="middle" {...properties} />
+);
