@@ -1,16 +1,20 @@
-import { act, screen } from '@testing-library/react-native';
+import { act, fireEvent, screen } from '@testing-library/react-native';
 import { renderScreen } from '../../scripts/testing/render';
 import { trackNewMessage } from '../app/chat/slices';
 import { setMe, updateGroups } from '../app/sets/slices';
 import { AppStore } from '../app/store/store';
 import * as choice from '../icons/choice';
+import { showToast } from '../platform/toast';
 import { GroupsTab } from './GroupsTab';
+import { SetQuestion } from './SetWindows';
+
+jest.mock('../platform/toast', () => ({ showToast: jest.fn() }));
 
 const { dispatch } = AppStore;
 const COUNT = 300;
 const jidOf = (number: number) => `g${number}@group.h`;
 
-test('a pushed change draws one row again', () => {
+beforeAll(() => {
   const numbers = Array.from({ length: COUNT }, (_, number) => number);
   const fields = (number: number) => ({ jid: jidOf(number), type: 'group' as const, name: `Team ${number}`, active: true });
   dispatch(setMe('me@h'));
@@ -18,8 +22,10 @@ test('a pushed change draws one row again', () => {
   dispatch(updateGroups(Object.fromEntries(numbers.map((number) => [jidOf(number), fields(number)]))));
   dispatch({ type: 'BUILD_PERMISSIONS', permissions: Object.fromEntries(numbers.map((number) => [jidOf(number), {}])) });
   dispatch({ type: 'TOGGLE_ACTIVE_GROUP', jid: 'me@h' });
-  renderScreen(<GroupsTab />);
+});
 
+test('a pushed change draws one row again', () => {
+  renderScreen(<GroupsTab />);
   const drawn = jest.spyOn(choice, 'objectIcon');
   const rowsDrawnBy = (change: () => unknown) => {
     drawn.mockClear();
@@ -30,4 +36,17 @@ test('a pushed change draws one row again', () => {
   expect(rowsDrawnBy(() => dispatch(trackNewMessage(jidOf(3))))).toEqual(['Team 3']);
   expect(rowsDrawnBy(() => dispatch({ type: 'UPDATE_USERS', users: { 'ann@h': { jid: 'ann@h' } } }))).toEqual([]);
   expect(screen.getByRole('button', { name: 'Team 7, Tactical' })).toBeTruthy();
+});
+
+test('a question does not wait for ever for a dead connection', () => {
+  jest.useFakeTimers();
+  const onClose = jest.fn();
+  const question = { jid: jidOf(1), prompt: 'Delete Team 1?', onSubmit: () => new Promise(() => {}) };
+  renderScreen(<SetQuestion question={question} onClose={onClose} />);
+  fireEvent.press(screen.getByRole('button', { name: 'Confirm' }));
+  act(() => jest.advanceTimersByTime(29_000));
+  expect(onClose).not.toHaveBeenCalled();
+  act(() => jest.advanceTimersByTime(1000));
+  expect(onClose).toHaveBeenCalledTimes(1);
+  expect(showToast).toHaveBeenCalledWith('Unable to reach the server. Check your connection and try again.');
 });

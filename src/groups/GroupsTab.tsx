@@ -101,7 +101,13 @@ export const GroupsTab = () => {
     },
     [host],
   );
-  const showOptions = useCallback((entry: ListEntry) => showSetMenu(entry, host), [host]);
+  const showOptions = useCallback(
+    (entry: ListEntry) => {
+      leaveFilterFor(entry);
+      showSetMenu(entry, host);
+    },
+    [host],
+  );
   const closeQuestion = useCallback(() => setQuestion((shown) => (shown === question ? undefined : shown)), [question]);
   const closeHome = useCallback(() => setHomeOf(undefined), []);
 

@@ -7,6 +7,7 @@ import type { SetRecord } from '../app/sets/types';
 import { dispatch, state } from '../app/store/access';
 import { useSelect } from '../app/store/hooks';
 import { i18n } from '../i18n';
+import { REQUEST_TIMEOUT } from '../net/rest/request';
 import { featureModals } from '../ui/modalRegistry';
 import { SelectModal } from '../ui/SelectModal';
 import type { Question } from './menu';
@@ -27,6 +28,15 @@ export const SetQuestion = ({ question: { jid, prompt, onSubmit }, onClose }: Qu
   const theme = useSelect((current) => current.theme);
   const [busy, setBusy] = useState(false);
   useSetLost(jid, onClose);
+  // Nobody waits for a dead connection. The request goes on: a late answer counts.
+  useEffect(() => {
+    if (!busy) return undefined;
+    const timer = setTimeout(() => {
+      flashMessage(i18n.t('common:err:checkConnection'));
+      onClose();
+    }, REQUEST_TIMEOUT);
+    return () => clearTimeout(timer);
+  }, [busy, onClose]);
 
   const submit = async () => {
     setBusy(true);

@@ -1,8 +1,5 @@
 import type { CapabilityTree } from '../app/capabilities';
-import type { SetRecord } from '../app/sets/types';
 import { state } from '../app/store/access';
 
 /** Whether this server answers a long request with a task to wait for. */
 export const isAsync = (flag: keyof CapabilityTree['AsyncEndpoints']) => state().capabilities.AsyncEndpoints?.[flag] ?? false;
-
-export const affiliatesAreAsync = ({ type }: SetRecord) => isAsync(type === 'incident' ? 'IncidentAffils' : 'GroupAffils');

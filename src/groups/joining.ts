@@ -8,9 +8,8 @@ import { pickBy } from '../app/utils';
 import { i18n } from '../i18n';
 import { objectTypeIcon } from '../icons/choice';
 import { requestItems } from '../net/rest/itemQuery';
-import { affiliatesAreAsync } from './asyncEndpoints';
+import { changeMyPlace } from './myPlace';
 import { GroupApi } from './requests';
-import { updateAffiliatesAndWait } from './serverTasks';
 import groupSort from './sort';
 
 const { t } = i18n;
@@ -38,14 +37,12 @@ export const showInvitation = ({ jid, name, type }: SetRecord, onAccepted: () =>
 };
 
 const join = async (set: SetRecord) => {
-  const { me } = state();
   const current = sameLogin();
-  const entry = { jid: set.jid, affiliation: 'manager-assistant', members: [me] };
-  const isDone = await updateAffiliatesAndWait(set.type as Kind, entry, false, affiliatesAreAsync(set)).then(
-    ({ success, not_permitted_users: refused }) => (refused ? !refused.includes(me) : success),
-    () => false,
-  );
-  if (!isDone && current()) flashMessage(t('mobile:joinErrorOccurred'));
+  try {
+    await changeMyPlace(set, [{ affiliation: 'manager-assistant', members: [state().me] }], false);
+  } catch {
+    if (current()) flashMessage(t('mobile:joinErrorOccurred'));
+  }
 };
 
 const offer = (options: ModalOption[]) =>

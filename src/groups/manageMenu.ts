@@ -13,16 +13,18 @@ import { objectIcon } from '../icons/choice';
 import { CommonIcons } from '../icons/common';
 import { FileIcons } from '../icons/files';
 import { MapToolIcons } from '../icons/mapTools';
+import type { RequestError } from '../net/rest/request';
 import { isNotEmpty } from '../ui/validators';
-import { affiliatesAreAsync, isAsync } from './asyncEndpoints';
+import { isAsync } from './asyncEndpoints';
 import { deactivate } from './deactivate';
 import { addPendingAction } from './lifecycle';
 import type { ListEntry } from './list';
 import { action, confirmFirst, type Host } from './menu';
+import { changeMyPlace } from './myPlace';
 import { failureText, GroupApi, type Reply } from './requests';
 import { hasLifecycle, holds, mayDo } from './rights';
 import { CREATE_GROUP, EDIT_ROSTER } from './routes';
-import { cloneGroupAndWait, convertGroupAndWait, incidentClone, ServerTask, updateAffiliatesAndWait } from './serverTasks';
+import { cloneGroupAndWait, convertGroupAndWait, incidentClone, ServerTask } from './serverTasks';
 
 const { t } = i18n;
 const somethingWrong = () => t('common:err:sorrySomethingWrong');
@@ -112,21 +114,16 @@ const PLACES = ['manager', 'manager-assistant', 'member'];
 const leave = async (set: SetRecord) => {
   const { affiliations, me } = state();
   const others = (affiliations[set.jid] ?? []).filter(({ member }) => member !== me);
-  const entries = PLACES.map((affiliation) => ({
-    jid: set.jid,
+  const places = PLACES.map((affiliation) => ({
     members: others.filter((entry) => entry.affiliation === affiliation).map(({ member }) => member),
     affiliation,
   }));
-  const mine = { jid: set.jid, members: [me], affiliation: 'none' };
   const current = sameLogin();
-  const failure = await updateAffiliatesAndWait(set.type as 'group', [...entries, mine], true, affiliatesAreAsync(set)).then(
-    ({ success, not_permitted_users: refused, reason }) => {
-      const isDone = refused ? !refused.includes(me) : success;
-      return isDone ? undefined : reason || somethingWrong();
-    },
-    somethingWrong,
-  );
-  if (failure && current()) flashMessage(failure);
+  try {
+    await changeMyPlace(set, [...places, { members: [me], affiliation: 'none' }], true);
+  } catch (error) {
+    if (current()) flashMessage((error as RequestError).reason || somethingWrong());
+  }
 };
 
 const end = (set: SetRecord, host: Host, archive: boolean) => {
@@ -138,7 +135,7 @@ const end = (set: SetRecord, host: Host, archive: boolean) => {
 const go = (route: string) => () => dispatch(setRoute(route));
 
 /** Everything that looks after a set. */
-export const showManageMenu = ({ set, child }: ListEntry, host: Host) => {
+export const displayGroupManagement = ({ set, child }: ListEntry, host: Host) => {
   const current = state();
   const { jid, type, name, incident, color, deptOwner = '', myAffiliation } = set;
   const isIncident = type === 'incident';

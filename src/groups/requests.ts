@@ -14,10 +14,10 @@ export type AffiliationEntry = { jid: string; members: string[]; affiliation: st
 
 /** Some refusals come as an answer with status 200. */
 export const fetchAccepted = async <T>(url: string, options: RequestInit) => {
-  const answer = await fetchWrapper<T>(url, options);
-  const { success, reason }: Reply = answer.body ?? {};
+  const { status, body } = await fetchWrapper<T | null>(url, options);
+  const { success, reason }: Reply = body ?? {};
   if (success === false) throw new RequestError(reason ?? '', { reason });
-  return answer;
+  return { status, body: body ?? ({} as T) };
 };
 
 /** What people are told of a failed request: a refused one has its address for a message. */
@@ -30,7 +30,7 @@ export const failureText = ({ status, reason, message }: Partial<RequestError>) 
 const ask = async <T extends Reply>(path: string, fields: Fields): Promise<T> => {
   try {
     const reply = await fetch(buildEndpoint(path), post(fields));
-    return await reply.json();
+    return (await reply.json()) ?? {};
   } catch {
     throw new RequestError(NO_ANSWER);
   }

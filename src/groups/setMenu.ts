@@ -12,7 +12,7 @@ import { CommonIcons } from '../icons/common';
 import { getAlias } from './alias';
 import { readDate } from './lifecycle';
 import type { ListEntry } from './list';
-import { modeIcon, showManageMenu, toggleMode } from './manageMenu';
+import { modeIcon, displayGroupManagement, toggleMode } from './manageMenu';
 import { action, type Host } from './menu';
 import { GroupApi } from './requests';
 import { holds, mayDo } from './rights';
@@ -106,7 +106,7 @@ export const showSetMenu = (entry: ListEntry, host: Host) => {
       may('manage_membership') &&
       action(t('groupManager:createNewSubGroup'), CommonIcons.createGroupAltIcon(), go(`${CREATE_GROUP}/group/${jid}`)),
     may('manage') &&
-      action(t('common:actions:manageNoun', { noun }), CommonIcons.manageGroupAltIcon(), () => showManageMenu(entry, host), 28),
+      action(t('common:actions:manageNoun', { noun }), CommonIcons.manageGroupAltIcon(), () => displayGroupManagement(entry, host), 28),
     !!myAffiliations(current)[jid]?.invited &&
       action(
         t('common:actions:leaveNoun', { noun }),
