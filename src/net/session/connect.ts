@@ -263,12 +263,12 @@ const fillStore = async (before: State, isWanted: () => boolean) => {
  */
 export const connect = (): Thunk<Promise<boolean | undefined>> => async () => {
   if (running?.isWanted()) return undefined;
+  // What an earlier attempt has planned would log in again in the middle of this one, or end what it has brought about.
+  clearTimeout(session.reconnectTimer);
   dispatch(connecting());
   const mine = (running = begin());
   try {
     await fillStore(state(), mine.isWanted);
-    // Earlier attempts may have planned one more, which would end what stands now.
-    clearTimeout(session.reconnectTimer);
     return true;
   } catch (error) {
     if (!mine.isWanted()) return false;

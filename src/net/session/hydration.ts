@@ -15,7 +15,7 @@ const settings = LocalDatabase.getTable('settings');
 const filterTable = LocalDatabase.getTable('filters');
 
 /** A set without a saved filter is shown with its groups, and a group is added to an incident that has none either. */
-export const completeFilters = (saved: Record<string, string[]>, state: State) => {
+const completeFilters = (saved: Record<string, string[]>, state: State) => {
   const filters = { ...saved };
   const mine = Object.values(myGroups(state));
   const groupsOf = (incident: string) => mine.filter((set) => set.incident === incident).map(({ jid }) => jid);

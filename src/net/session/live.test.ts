@@ -6,6 +6,7 @@ import { setServer, setServers } from '../../app/settings';
 import type { State } from '../../app/store/access';
 import { AppStore } from '../../app/store/store';
 import { isEqual } from '../../app/utils';
+import { AuthApi } from '../rest/sessionApi';
 import { createAuth } from './authState';
 import { reconnect } from './reconnect';
 import { session } from './session';
@@ -147,15 +148,17 @@ test('a connection that is lost again while the session comes back costs no mess
   expect(session.closings).toBe(closings);
 });
 
-test('an attempt that was planned before the first connect succeeded does not end the session', async () => {
+test('what a failed first connect has planned does not get in the way of the next one', async () => {
   await signIn('alice');
-  await server.control('unreachable', { unreachable: true });
   hurry();
+  await server.control('unreachable', { unreachable: true });
   expect(await dispatch(SessionManager.connect())).toBe(false);
   await server.control('unreachable', { unreachable: false });
-  const reconnecting = jest.spyOn(globalThis, 'clearTimeout');
-  await until(() => dispatch(SessionManager.connect()));
-  expect(reconnecting).toHaveBeenCalledWith(session.reconnectTimer);
+  // Longer than the pause.
+  await server.control('spoil', { path: '/settings', delay: 600 });
+  const logIn = jest.spyOn(AuthApi, 'login');
+  expect(await dispatch(SessionManager.connect())).toBe(true);
+  expect(logIn).not.toHaveBeenCalled();
 });
 
 /** The store without its times, which no two log-ins share. */
