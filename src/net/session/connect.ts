@@ -34,8 +34,10 @@ import { processOfflineQueue } from '../queue/queue';
 import { LARGE_QUERY_TIMEOUT, loginRequestItems, type ItemQuery, type LoginItemsReply } from '../rest/itemQuery';
 import { SettingsApi } from '../rest/serverApi';
 import { requestServerTime, xmppConnect } from '../xmpp/client';
-import { connecting, forgetLastAccount, loginComplete, loginFailure, passwordMemoryAllowed, setInitialLogin } from './actions';
+import { connecting, FirstLogin, forgetLastAccount, loginComplete, loginFailure, passwordMemoryAllowed, setInitialLogin } from './actions';
+import { createLoginPayload, type AuthState } from './credentials';
 import { hydrateStore } from './hydration';
+import { auth } from './login';
 import { LoginException } from './loginErrors';
 import { fillGaps, noteGaps, rememberChat } from './missedMessages';
 import { announceNews } from './news';
@@ -179,16 +181,24 @@ const loadShownData = () => {
   } else if (shows(ROUTES.archive)) void dispatch(fetchArchiveData());
 };
 
+/** The server may have ended the log-in while somebody answered the questions about permissions. */
+const logInAnew = async () => {
+  const { isFirstLogin } = state();
+  const saved = await settings.get<AuthState>('auth');
+  if (saved) await dispatch(auth(createLoginPayload(saved)));
+  if (isFirstLogin) dispatch(FirstLogin.set(true));
+};
+
 /** Ends a connect that nobody waits for any more: cancelled, logged out, or its socket has closed. */
 class Abandoned extends Error {}
 
-type Attempt = { isWanted: () => boolean };
+type Attempt = { isCurrent: () => boolean; isWanted: () => boolean };
 let running: Attempt | undefined;
 
 const begin = (): Attempt => {
-  const current = sameLogin();
+  const isCurrent = sameLogin();
   const { closings } = session;
-  return { isWanted: () => current() && session.closings === closings && state().authentication.status !== 'disconnected' };
+  return { isCurrent, isWanted: () => isCurrent() && session.closings === closings && state().authentication.status !== 'disconnected' };
 };
 
 const fillStore = async (before: State, isWanted: () => boolean) => {
@@ -268,12 +278,15 @@ export const connect = (): Thunk<Promise<boolean | undefined>> => async () => {
   dispatch(connecting());
   const mine = (running = begin());
   try {
+    if (session.loginIsStale) await logInAnew();
+    if (!mine.isWanted()) return false;
     await fillStore(state(), mine.isWanted);
     return true;
   } catch (error) {
+    if (mine.isCurrent()) session.loginIsStale = true;
     if (!mine.isWanted()) return false;
     CrashReporter.report(error);
-    if (!(error instanceof LoginException)) return false;
+    if (!(error instanceof LoginException) || error.code === 'NETWORK_ERROR') return false;
     session.sessionActive = false;
     dispatch(loginFailure(error));
     dispatch(setRoute('/login'));

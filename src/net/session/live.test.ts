@@ -148,6 +148,13 @@ test('a connection that is lost again while the session comes back costs no mess
   expect(session.closings).toBe(closings);
 });
 
+test('a log-in that the server has ended before the first connect begins anew', async () => {
+  await signIn('alice');
+  await server.control('endSessions');
+  await until(() => dispatch(SessionManager.connect()));
+  expect(getState()).toMatchObject({ me: 'alice@localhost', authentication: { status: 'complete' } });
+});
+
 test('what a failed first connect has planned does not get in the way of the next one', async () => {
   await signIn('alice');
   hurry();
@@ -158,7 +165,7 @@ test('what a failed first connect has planned does not get in the way of the nex
   await server.control('spoil', { path: '/settings', delay: 600 });
   const logIn = jest.spyOn(AuthApi, 'login');
   expect(await dispatch(SessionManager.connect())).toBe(true);
-  expect(logIn).not.toHaveBeenCalled();
+  expect(logIn).toHaveBeenCalledTimes(1);
 });
 
 /** The store without its times, which no two log-ins share. */

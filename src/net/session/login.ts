@@ -81,7 +81,7 @@ export const auth =
     dispatch(connectingAuthComplete());
     dispatch(setLoginCredentials());
     dispatch(passwordMemoryAllowed({ site: result.rememberPassword }));
-    Object.assign(session, { username, xmppDomain: result.xmppDomain, xmppToken: result.tokens.xmpp });
+    Object.assign(session, { username, xmppDomain: result.xmppDomain, xmppToken: result.tokens.xmpp, loginIsStale: false });
     return result;
   };
 
@@ -106,7 +106,13 @@ const configureDatabase =
  */
 export const login = (credentials: LoginPayload, callbacks: LoginCallbacks): Thunk<Promise<string | undefined>> => {
   nextLogin();
-  Object.assign(session, { username: credentials.username ?? '', sessionActive: true, storeSynced: false, loginCallbacks: callbacks });
+  Object.assign(session, {
+    username: credentials.username ?? '',
+    sessionActive: true,
+    storeSynced: false,
+    loginIsStale: false,
+    loginCallbacks: callbacks,
+  });
   const isWanted = wanted();
 
   return async (dispatch) => {

@@ -16,6 +16,8 @@ export const session = {
   sessionActive: false,
   /** How often a socket has closed: what was begun before the last time is over. */
   closings: 0,
+  /** A connect has failed since the last log-in, perhaps because the server has ended that log-in. */
+  loginIsStale: false,
   /** What came while the connection was lost has been marked as new. */
   newsMarked: false,
   /** The settings that the server keeps of this user have been laid over the store. */
