@@ -36,10 +36,10 @@ const createDrag = () => {
   return { offset, panHandlers };
 };
 
-/** In the middle; across, where there is nothing but a middle, at the side. */
+/** In the middle; across, where there is nothing but a middle, at the side. Above the buttons of a tab. */
 const startingPlace = (): ViewStyle => {
   const { width, height } = Dimensions.get('window');
-  return width > height ? { end: 20, bottom: 20 } : { start: width / 2 - BUTTON_SIZE / 2 - GRIP_AREA, bottom: 90 };
+  return width > height ? { end: 20, bottom: 60 } : { start: width / 2 - BUTTON_SIZE / 2 - GRIP_AREA, bottom: 90 };
 };
 
 /** Talks while it is held; the grip beside it moves it out of the way. */
@@ -71,7 +71,7 @@ export const FloatButton = ({ onPressIn, onPressOut }: { onPressIn: () => void; 
         onPressIn={() => isOpen && hold.onPressIn()}
         style={({ pressed }) => [held, styles.button, pressed && styles.pressed]}
       >
-        <SvgUri width={BUTTON_SIZE} height={BUTTON_SIZE} svgXmlData={face(COLOURS[state ?? -1] ?? COLOR.OTHER)} />
+        <SvgUri width={BUTTON_SIZE} height={BUTTON_SIZE} svgXmlData={face(COLOURS[state ?? -1] ?? COLOR.OTHER)} style={styles.face} />
       </Pressable>
     </Animated.View>
   );
@@ -84,5 +84,7 @@ const styles = StyleSheet.create({
   gripArea: { alignItems: 'flex-end', width: GRIP_AREA, paddingBottom: 40 },
   grip: { ...raised, borderRadius: 4 },
   button: { ...raised, width: BUTTON_SIZE, height: BUTTON_SIZE, borderRadius: BUTTON_SIZE / 2 },
+  // The button is round, its picture is not: what shows beside it can be touched.
+  face: { pointerEvents: 'none' },
   pressed: { transform: [{ scale: 0.94 }] },
 });
