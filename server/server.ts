@@ -1,3 +1,4 @@
+import compression from 'compression';
 import express, { type NextFunction, type Request, type Response } from 'express';
 import { createServer } from 'node:https';
 import type { AddressInfo } from 'node:net';
@@ -60,6 +61,8 @@ export const startServer = async ({ port = 0, withControls = false, isLarge = fa
 
   const app = express();
   app.disable('x-powered-by');
+  // The app's script alone keeps a weak mobile connection busy for a quarter of a minute otherwise.
+  app.use(compression());
   features.forEach((feature) => register(app, world, feature));
   app.use((request, response) => {
     response.status(404).json({ success: false, reason: `Unknown path ${request.path}` });

@@ -5,7 +5,7 @@ const picture = require('../../images/qmlogo.png');
 
 const LARGE = 112;
 
-/** The product's sign. Its drawing is images/qmlogo.svg. */
+/** The product's sign. Its drawing is public/qmlogo.svg. */
 export const Logo = ({ size = LARGE }: { size?: number }) => <Image source={picture} aria-hidden style={{ width: size, height: size }} />;
 
 /** In a low window the sign must not push everything else off the screen. */
