@@ -23,7 +23,7 @@ const named = (label: string) => {
     const { t } = useTranslation();
     return (
       <View style={absMiddle}>
-        <Text style={styles.name}>{t(label)}</Text>
+        <Text style={styles.name}>{`${t(label)}: ${t('common:labels:na')}`}</Text>
       </View>
     );
   };
@@ -57,7 +57,8 @@ const windows = {
 for (const [name, label] of Object.entries(windows)) {
   const Window = (properties: { visible: boolean; theme: Theme; onRequestClose: () => void }) => {
     const { t } = useTranslation();
-    return <SelectModal confirm prompt={t(`mobile:quickSettings:${label}`)} {...properties} />;
+    const prompt = `${t(`mobile:quickSettings:${label}`)}: ${t('common:labels:na')}`;
+    return <SelectModal confirm prompt={prompt} {...properties} />;
   };
   registerModal(name as keyof typeof windows, Window);
 }
