@@ -37,3 +37,9 @@ test.each<[number, string, object, unknown]>([
   if (answer instanceof Error) await expect(asked).rejects.toMatchObject({ message: url, reason: 'network' });
   else expect(await asked).toEqual(answer);
 });
+
+test('a request that takes too long is ended, so that it does not hold up the next one', async () => {
+  const ended = new Promise((done) => server.once('request', ({ socket }) => socket.once('close', done)));
+  await expect(fetchWrapper(`${origin}/200?…`, {}, 'json', 300)).rejects.toMatchObject({ message: 'Network request failed' });
+  await ended;
+});

@@ -52,23 +52,23 @@ const read = (body: string, kind: ResultKind): any => (kind === 'json' ? JSON.pa
 
 /**
  * Completes with the answer whatever its status. The body is part of the wait: a link that dies half-way counts as no answer.
- * A reply that comes after the time-out is dropped.
+ * A request that takes too long is ended, or the browser would keep the next one to the same address waiting for it.
  */
 export const fetchWithTimeout = async (url: string, options: RequestInit, timeout = REQUEST_TIMEOUT) => {
-  let timer: ReturnType<typeof setTimeout> | undefined;
-  const late = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => reject(new RequestError(NO_ANSWER)), timeout);
-  });
-  const answer = async () => {
-    const reply = await fetch(url, options);
-    return { status: reply.status, body: await reply.text() };
-  };
+  const { signal } = options;
+  const request = new AbortController();
+  const end = () => request.abort();
+  if (signal?.aborted) end();
+  signal?.addEventListener('abort', end);
+  const timer = setTimeout(end, timeout);
   try {
-    return await Promise.race([answer(), late]);
+    const reply = await fetch(url, { ...options, signal: request.signal });
+    return { status: reply.status, body: await reply.text() };
   } catch (error) {
-    throw options.signal?.aborted ? error : new RequestError(NO_ANSWER);
+    throw signal?.aborted ? error : new RequestError(NO_ANSWER);
   } finally {
     clearTimeout(timer);
+    signal?.removeEventListener('abort', end);
   }
 };
 
