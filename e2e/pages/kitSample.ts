@@ -36,8 +36,13 @@ export const fillStore = () => {
 export const answers: unknown[] = [];
 const accept = (answer: unknown) => answers.push(answer);
 
-const line = (_: unknown, thickness: number, key: string, value: string, colour: string) =>
-  `<svg viewBox="0 0 70 32"><path d="M6 16h58" stroke="${colour}" stroke-width="${key === 'thickness' ? value : thickness}"/></svg>`;
+const endings: Record<string, typeof MapToolIcons.lineEndingArrow> = {
+  none: MapToolIcons.lineEndingNoneRounded,
+  arrow: MapToolIcons.lineEndingArrow,
+  dot: MapToolIcons.lineEndingDot,
+};
+const line = (_: unknown, thickness: number, key: string, value: string | number, colour: string) =>
+  key === 'thickness' ? MapToolIcons.line(colour, Number(value)) : endings[value](colour, thickness, 50, key === 'end' ? 180 : 0);
 const choices = (...values: (string | number)[]) => values.map((value) => ({ value }));
 
 export const requests: Record<string, ModalMetadata> = {
@@ -135,7 +140,7 @@ export const requests: Record<string, ModalMetadata> = {
     getIcon: line,
     children: [
       { label: 'Start', key: 'start', value: 'none', children: choices('none', 'arrow', 'dot') },
-      { label: 'Thickness', key: 'thickness', value: 4, children: choices(2, 4, 8) },
+      { label: 'Thickness', key: 'thickness', value: 8, children: choices(4, 8, 16) },
       false,
       { label: 'End', key: 'end', value: 'none', children: choices('none', 'arrow', 'dot') },
     ],

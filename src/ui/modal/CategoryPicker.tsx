@@ -65,7 +65,8 @@ export const CategoryPicker = ({ metadata, theme, onClose }: FrameProps) => {
 
 const styles = StyleSheet.create({
   content: { flexGrow: 0, padding: 15 },
-  preview: { flexDirection: 'row', justifyContent: 'center', marginBottom: 15 },
+  // The parts are drawn to join from left to right, in every language.
+  preview: { direction: 'ltr', flexDirection: 'row', justifyContent: 'center', marginBottom: 15 },
   category: { gap: 8, marginBottom: 15 },
   heading: { fontFamily: font.REGULAR, fontSize: textBaseSize },
   choices: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'space-between', gap: 8 },
