@@ -94,7 +94,8 @@ test('each way to fail is told, and leaves the form ready for another try', asyn
   await mainScreen(page);
 });
 
-test('a provider that fits this app and server signs somebody in, though the buttons are pressed again', async () => {
+test('a provider that fits this app and server signs somebody in, though the buttons come late and are pressed again', async () => {
+  await server.control('spoil', { path: '/user/pre_login', status: 0 });
   await startAtForm();
   await button('Duty officers').waitFor();
   expect(await button('Another town').count()).toBe(0);

@@ -45,14 +45,14 @@ test('a server tells which sign-on it offers and which app it wants', async () =
 test('an older server wants nothing, and is not offered the sign-on of the last one', async () => {
   dispatch(setServer('2'));
   await server.control('spoil', { path: '/user/pre_login', status: 404 });
-  await dispatch(preLoginCheck());
+  expect(await dispatch(preLoginCheck())).toBe(true);
   expect(getState()).toMatchObject({
     settings: { allowResetPassword: true, oidProviders: [] },
     upgradePolicy: { state: UpgradePolicyState.VALID },
   });
 
   await server.control('unreachable', { unreachable: true });
-  await dispatch(preLoginCheck());
+  expect(await dispatch(preLoginCheck())).toBe(false);
   await server.control('unreachable', { unreachable: false });
   expect(getState().settings.allowResetPassword).toBe(false);
 });

@@ -2,6 +2,7 @@ import { setSettings } from '../../app/settings';
 import type { Thunk } from '../../app/store/access';
 import { NO_POLICY, UpgradePolicyActions } from '../../app/upgradePolicy';
 import { AppConfig } from '../../app/config';
+import { RequestError } from '../rest/request';
 import { AuthApi } from '../rest/sessionApi';
 import { ServerRegistry } from '../rest/servers';
 
@@ -30,12 +31,17 @@ const getLegacyPublicServerSettings = async () => {
 
 let checked: string | undefined;
 
-/** Learns how the current server wants to be signed in to. Never fails. */
-export const preLoginCheck = (): Thunk<Promise<void>> => async (dispatch) => {
+/** Learns how the current server wants to be signed in to. Never fails, and tells whether the server has answered. */
+export const preLoginCheck = (): Thunk<Promise<boolean>> => async (dispatch) => {
   const address = currentAddress();
   // The former server's sign-on must not be offered for this one.
   if (address !== checked) dispatch(setSettings({ oidProviders: [] }));
   checked = address;
-  const actions = await getPublicServerSettings().catch(getLegacyPublicServerSettings);
+  let answered = true;
+  const actions = await getPublicServerSettings().catch((error) => {
+    answered = !(error instanceof RequestError) || error.status !== undefined;
+    return getLegacyPublicServerSettings();
+  });
   if (currentAddress() === address) actions.forEach((action) => dispatch(action));
+  return answered;
 };
