@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { QM_GREEN, YELLOW } from '../../app/colors';
 import type { ModalCategory } from '../../app/modalMetadata';
+import { isRightToLeft } from '../../platform/direction';
 import { font, textBaseSize } from '../styles';
 import { SvgUri } from '../SvgUri';
 import { Box, type FrameProps } from './frame';
@@ -29,7 +30,8 @@ export const CategoryPicker = ({ metadata, theme, onClose }: FrameProps) => {
     <Box label={label} theme={theme} onClose={complete}>
       <ScrollView style={styles.content}>
         {showPreview && (
-          <View style={styles.preview}>
+          // The parts are drawn to join from left to right, in every language.
+          <View style={[styles.preview, isRightToLeft() && styles.mirrored]}>
             {previewSettings?.images.map((key, index) => (
               <SvgUri key={index} {...IMAGE} svgXmlData={iconOf(key, chosen[key], QM_GREEN)} />
             ))}
@@ -65,8 +67,8 @@ export const CategoryPicker = ({ metadata, theme, onClose }: FrameProps) => {
 
 const styles = StyleSheet.create({
   content: { flexGrow: 0, padding: 15 },
-  // The parts are drawn to join from left to right, in every language.
-  preview: { direction: 'ltr', flexDirection: 'row', justifyContent: 'center', marginBottom: 15 },
+  preview: { flexDirection: 'row', justifyContent: 'center', marginBottom: 15 },
+  mirrored: { flexDirection: 'row-reverse' },
   category: { gap: 8, marginBottom: 15 },
   heading: { fontFamily: font.REGULAR, fontSize: textBaseSize },
   choices: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'space-between', gap: 8 },
