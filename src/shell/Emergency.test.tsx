@@ -3,10 +3,12 @@ import { renderScreen } from '../../scripts/testing/render';
 import { EmergencyAlertActions } from '../app/emergencyAlert';
 import { setResource } from '../app/resources';
 import { setMe } from '../app/sets/slices';
-import { dispatch } from '../app/store/access';
+import { dispatch, state } from '../app/store/access';
+import { addPendingAction } from '../groups/lifecycle';
 import { ChatApi } from '../net/queue/chatApi';
 import { showToast } from '../platform/toast';
 import { Emergency } from './Emergency';
+import { EmergencyAlert } from './EmergencyAlert';
 
 jest.mock('../platform/toast', () => ({ showToast: jest.fn() }));
 
@@ -42,4 +44,13 @@ test('only a press of two seconds calls for help, once', () => {
       },
     ],
   ]);
+});
+
+test('the response leads to the map, and takes away the warning of an unused group that covers it', () => {
+  dispatch(EmergencyAlertActions.alert('7@group.quelm.test', 'bob@quelm.test/hh.2'));
+  dispatch(addPendingAction('8@group.quelm.test'));
+  renderScreen(<EmergencyAlert visible />);
+  // Here it is drawn among the screens, which an alert hides.
+  fireEvent.press(screen.getByText('Respond', { includeHiddenElements: true }));
+  expect(state()).toMatchObject({ route: '/command/maps', lifecycle: { pendingActions: [] } });
 });

@@ -11,6 +11,7 @@ import { dispatch, type State } from '../app/store/access';
 import { useSelect } from '../app/store/hooks';
 import { hideModal } from '../app/ui';
 import { updateWhiteboardView } from '../app/whiteboards/actions';
+import { clearPendingActions } from '../groups/lifecycle';
 import { CommonIcons } from '../icons/common';
 import { CrashReporter } from '../platform/crash';
 import { NotifyModule } from '../platform/notify';
@@ -35,6 +36,7 @@ const respond = (set: string, target: string) => {
     dispatch(toggleActiveGroup(set));
     dispatch(setRoute(ROUTES.maps));
     dispatch(hideModal());
+    dispatch(clearPendingActions());
     dispatch(EmergencyAlertActions.alertResponse());
     NotifyModule.cancelEmergencyAlarm();
   } catch (error) {
