@@ -1,6 +1,6 @@
 import { useCallback, useLayoutEffect, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ActivityIndicator, FlatList, StyleSheet, useWindowDimensions, View, type LayoutChangeEvent } from 'react-native';
+import { ActivityIndicator, FlatList, StyleSheet, View, type LayoutChangeEvent } from 'react-native';
 import { QM_GREEN } from '../app/colors';
 import { myGroups, setByJid } from '../app/selectors';
 import { toggleActiveGroup } from '../app/sets/actions';
@@ -12,7 +12,7 @@ import { useSelect } from '../app/store/hooks';
 import { UpgradePolicyAlert } from '../signin/UpgradePolicy';
 import { Search } from '../ui/Inputs';
 import { absMiddle, TAB_BAR_HEIGHT } from '../ui/styles';
-import { createActiveRow, ROOM_BELOW } from './activeRow';
+import { createActiveRow, roomBelow } from './activeRow';
 import { GroupListItem, HEIGHT } from './GroupListItem';
 import { GroupsTabFooter } from './GroupsTabFooter';
 import { showInvitation } from './joining';
@@ -20,6 +20,7 @@ import { listEntries, type ListEntry } from './list';
 import type { Host, Question } from './menu';
 import { showSetMenu } from './setMenu';
 import { HomePicker, SetQuestion } from './SetWindows';
+import { TALK_SIDE, TALK_TOP, useTalkAtEnd } from './talkButton';
 
 const clearFilters = () => void dispatch(setGroupTabFilters({ filterOnJid: null, groupFilterText: '' }));
 
@@ -59,15 +60,12 @@ const SearchRow = () => {
   );
 };
 
-/** Keeps clear of the talk button, which starts in the middle, or at the end where the window is wide. */
-const Banner = () => {
-  const { width, height } = useWindowDimensions();
-  return (
-    <View style={[styles.banner, width > height && styles.beside]} pointerEvents="box-none">
-      <UpgradePolicyAlert />
-    </View>
-  );
-};
+/** Keeps clear of the talk button. */
+const Banner = () => (
+  <View style={[styles.banner, useTalkAtEnd() && styles.beside]} pointerEvents="box-none">
+    <UpgradePolicyAlert />
+  </View>
+);
 
 const keyOf = ({ set }: ListEntry) => set.jid;
 const layoutOf = (_: unknown, index: number) => ({ length: HEIGHT, offset: HEIGHT * index, index });
@@ -79,6 +77,7 @@ export const GroupsTab = () => {
   const filters = useSelect(({ groupTabFilters }) => groupTabFilters);
   const [{ setList, onScroll, measure, track, update }] = useState(createActiveRow);
   const [start, setStart] = useState(() => (entries.findIndex(({ set }) => set.jid === active) > 0 ? undefined : 0));
+  const [room, setRoom] = useState(TALK_TOP.tab);
   const [question, setQuestion] = useState<Question>();
   const [homeOf, setHomeOf] = useState<SetRecord>();
 
@@ -112,7 +111,9 @@ export const GroupsTab = () => {
   const closeHome = useCallback(() => setHomeOf(undefined), []);
 
   const onLayout = ({ nativeEvent }: LayoutChangeEvent) => {
-    const first = measure(nativeEvent.layout.height, active);
+    const { height } = nativeEvent.layout;
+    const first = measure(height, active);
+    setRoom(roomBelow(height));
     setStart((current) => current ?? first);
   };
 
@@ -137,7 +138,7 @@ export const GroupsTab = () => {
             onScroll={onScroll}
             scrollEventThrottle={16}
             keyboardShouldPersistTaps="handled"
-            contentContainerStyle={styles.content}
+            contentContainerStyle={{ paddingBottom: room }}
           />
         )}
         <Banner />
@@ -152,8 +153,7 @@ export const GroupsTab = () => {
 const styles = StyleSheet.create({
   screen: { flex: 1, marginTop: TAB_BAR_HEIGHT },
   fill: { flex: 1 },
-  content: { paddingBottom: ROOM_BELOW },
   search: { height: 50, borderWidth: 0, borderBottomWidth: StyleSheet.hairlineWidth },
-  banner: { position: 'absolute', bottom: ROOM_BELOW, end: 10, maxWidth: 250 },
-  beside: { bottom: 5, end: 215 },
+  banner: { position: 'absolute', bottom: TALK_TOP.tab, end: 10, maxWidth: 250 },
+  beside: { bottom: 5, end: TALK_SIDE },
 });

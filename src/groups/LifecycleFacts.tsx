@@ -1,4 +1,4 @@
-import { StyleSheet, Text, View, type StyleProp, type TextStyle } from 'react-native';
+import { StyleSheet, Text, useWindowDimensions, View, type StyleProp, type TextStyle } from 'react-native';
 import { QM_LIGHT_GREEN } from '../app/colors';
 import { font, textBaseSize } from '../ui/styles';
 
@@ -10,17 +10,22 @@ export const Heading = ({ text }: { text: string }) => (
 
 type Properties = { label: string; value?: string; labelWidth?: number; style?: StyleProp<TextStyle> };
 
-/** The labels have the same width, so that the values stand in a column. */
-export const Fact = ({ label, value, labelWidth = 120, style }: Properties) => (
-  <View style={styles.fact}>
-    <Text style={[styles.label, { width: labelWidth }]}>{label}</Text>
-    <Text style={[styles.value, style]}>{value}</Text>
-  </View>
-);
+/** The labels have the same width, so that the values stand in a column. Large letters need a line for each. */
+export const Fact = ({ label, value, labelWidth = 120, style }: Properties) => {
+  const isLarge = useWindowDimensions().fontScale > 1.3;
+  return (
+    <View style={[styles.fact, !isLarge && styles.row]}>
+      <Text style={[styles.label, !isLarge && { width: labelWidth }]}>{label}</Text>
+      <Text style={[styles.value, !isLarge && styles.rest, style]}>{value}</Text>
+    </View>
+  );
+};
 
 const styles = StyleSheet.create({
   heading: { marginTop: 20, marginBottom: 8, color: QM_LIGHT_GREEN, fontFamily: font.BOLD, fontSize: textBaseSize + 2 },
-  fact: { flexDirection: 'row', alignItems: 'baseline', gap: 10, paddingVertical: 4 },
+  fact: { paddingVertical: 4 },
+  row: { flexDirection: 'row', alignItems: 'baseline', gap: 10 },
   label: { color: '#ccc', fontFamily: font.REGULAR, fontSize: textBaseSize },
-  value: { flex: 1, color: '#fff', fontFamily: font.BOLD, fontSize: textBaseSize },
+  value: { color: '#fff', fontFamily: font.BOLD, fontSize: textBaseSize },
+  rest: { flex: 1 },
 });

@@ -20,6 +20,7 @@ import { daysBetween, entityKey, inDays, readDate, removePendingAction, type Gro
 import { LifecycleActions } from './LifecycleActions';
 import { Fact, Heading } from './LifecycleFacts';
 import { LifecycleTimeline } from './LifecycleTimeline';
+import { TALK_SIDE, TALK_TOP, useTalkAtEnd } from './talkButton';
 
 const Header = ({ set, onClose }: { set?: SetRecord; onClose: () => void }) => {
   const { t } = useTranslation();
@@ -97,6 +98,7 @@ const LifecycleStatus = ({ jid, onClose }: { jid: string; onClose: () => void })
     useSelect(({ lifecycle }) => lifecycle.status.errors[key]),
     useSelect(({ lifecycle }) => lifecycle.events.errors[key]),
   );
+  const talkAtEnd = useTalkAtEnd();
   return (
     <View style={styles.panel}>
       <Header set={set} onClose={onClose} />
@@ -111,7 +113,7 @@ const LifecycleStatus = ({ jid, onClose }: { jid: string; onClose: () => void })
         </View>
       )}
       {failure ? (
-        <Text role="alert" style={styles.failure}>
+        <Text role="alert" style={[styles.failure, talkAtEnd && styles.beside]}>
           {failure}
         </Text>
       ) : null}
@@ -143,7 +145,7 @@ const styles = StyleSheet.create({
   veil: { ...cover, ...absMiddle, backgroundColor: 'rgba(0, 0, 0, 0.5)' },
   failure: {
     ...fullWidth,
-    bottom: 50,
+    bottom: TALK_TOP.window,
     marginHorizontal: 10,
     padding: 15,
     color: '#fff',
@@ -151,4 +153,5 @@ const styles = StyleSheet.create({
     fontFamily: font.REGULAR,
     fontSize: textBaseSize,
   },
+  beside: { bottom: 50, end: TALK_SIDE },
 });

@@ -11,6 +11,7 @@ import { font, textBaseSize } from '../ui/styles';
 import { entityKey, readDate, type LifecycleEvent } from './lifecycle';
 import { Fact, Heading } from './LifecycleFacts';
 import { fetchEntityEvents } from './lifecycleRequests';
+import { TALK_TOP, useTalkAtEnd } from './talkButton';
 
 /** What has brought a set back into use. */
 const SOURCES = new Map([
@@ -48,6 +49,7 @@ export const LifecycleTimeline = ({ type, jid, children }: { type?: string; jid:
   const key = entityKey({ type, jid });
   const events = useSelect(({ lifecycle }) => lifecycle.events.byEntityKey[key]);
   const loading = useSelect(({ lifecycle }) => lifecycle.events.loading[key]);
+  const talkAtEnd = useTalkAtEnd();
   useEffect(() => {
     if (type) void dispatch(fetchEntityEvents({ type, jid }));
   }, [type, jid]);
@@ -66,7 +68,7 @@ export const LifecycleTimeline = ({ type, jid, children }: { type?: string; jid:
       keyExtractor={keyOf}
       renderItem={({ item }) => <EventRow event={item} />}
       ListHeaderComponent={head}
-      contentContainerStyle={styles.content}
+      contentContainerStyle={[styles.content, talkAtEnd && styles.beside]}
       style={styles.list}
     />
   );
@@ -74,7 +76,8 @@ export const LifecycleTimeline = ({ type, jid, children }: { type?: string; jid:
 
 const styles = StyleSheet.create({
   list: { flex: 1 },
-  content: { gap: 10, paddingHorizontal: 15, paddingBottom: 30 },
+  content: { gap: 10, paddingHorizontal: 15, paddingBottom: TALK_TOP.window },
+  beside: { paddingBottom: 30 },
   card: { paddingHorizontal: 15, paddingVertical: 10, borderRadius: 10, backgroundColor: QM_GRAYSCALE_4 },
   nothing: { color: '#fff', fontFamily: font.REGULAR, fontSize: textBaseSize },
 });

@@ -2,9 +2,10 @@ import type { FlatList, NativeScrollEvent, NativeSyntheticEvent } from 'react-na
 import type { GroupTabFilters } from '../app/sets/types';
 import { HEIGHT } from './GroupListItem';
 import type { ListEntry } from './list';
+import { TALK_TOP } from './talkButton';
 
-/** Below the last row, so that it can be scrolled out from under the talk button. */
-export const ROOM_BELOW = 160;
+/** Below the last row, so that it can be scrolled out from under the talk button, but not out of a low list. */
+export const roomBelow = (height: number) => Math.min(TALK_TOP.tab, height / 2);
 
 /** Keeps the active row where the user sees it while rows above it come and go. */
 export const createActiveRow = () => {
@@ -15,11 +16,12 @@ export const createActiveRow = () => {
   let filters: GroupTabFilters | undefined;
 
   const indexOf = (jid: string) => entries.findIndex(({ set }) => set.jid === jid);
-  const within = (wanted: number) => Math.max(0, Math.min(wanted, entries.length * HEIGHT + ROOM_BELOW - height));
+  const within = (wanted: number) => Math.max(0, Math.min(wanted, entries.length * HEIGHT + roomBelow(height) - height));
   const scrollTo = (wanted: number) => {
-    offset = within(wanted);
-    // The list has to take its new rows first.
-    requestAnimationFrame(() => list?.scrollToOffset({ offset, animated: false }));
+    const target = within(wanted);
+    offset = target;
+    // The list has to take its new rows first. A shorter one moves by itself, and tells its own offset before that.
+    requestAnimationFrame(() => list?.scrollToOffset({ offset: target, animated: false }));
   };
 
   return {
@@ -33,9 +35,10 @@ export const createActiveRow = () => {
     measure: (area: number, active: string) => {
       height = area;
       const index = indexOf(active);
-      const start = index * HEIGHT < area ? 0 : index;
+      // A list that opened beyond its last page would be blank at first.
+      const start = index * HEIGHT < area ? 0 : Math.floor(within(index * HEIGHT) / HEIGHT);
       // Not every platform tells the place at which a list opens.
-      if (!list) offset = within(start * HEIGHT);
+      if (!list) offset = start * HEIGHT;
       return start;
     },
     /** The row that the user has touched stays under the finger. */

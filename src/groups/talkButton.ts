@@ -1,0 +1,12 @@
+import { useWindowDimensions } from 'react-native';
+
+/** How far the talk button reaches up from the buttons of a tab, and from the edge where a window covers those. */
+export const TALK_TOP = { tab: 160, window: 230 };
+/** How far it reaches in from the end, where it lies there. */
+export const TALK_SIDE = 215;
+
+/** The talk button lies in the middle, but at the end of a window that is wider than high. */
+export const useTalkAtEnd = () => {
+  const { width, height } = useWindowDimensions();
+  return width > height;
+};
