@@ -12,8 +12,10 @@ export const LifecycleApi = {
 
   getEntityEvents: async (type: string | undefined, jid: string) => {
     const fields = { entity_jid: jid, entity_type: type };
-    return (await fetchAccepted<{ items?: LifecycleEvent[] }>(buildEndpoint(ApiEndpoints.LIFECYCLE_ENTITY_EVENTS), post(fields))).body
-      .items;
+    const { items } = (await fetchAccepted<{ items?: LifecycleEvent[] }>(buildEndpoint(ApiEndpoints.LIFECYCLE_ENTITY_EVENTS), post(fields)))
+      .body;
+    // They are drawn right after the log-in: one that is no record would end the app each time.
+    return Array.isArray(items) ? items.filter(Boolean) : undefined;
   },
 };
 

@@ -89,8 +89,11 @@ const managedIncidents = () =>
     .sort((a, b) => naturalSort(a.name ?? '', b.name ?? ''));
 
 /** A failed task of the server is a record, anything else an error. */
-const cloneFailure = (failure: Reply & { result?: Reply }) =>
-  failure instanceof Error ? `Error: ${failureText(failure)}` : failure?.reason || failure?.result?.reason || somethingWrong();
+const cloneFailure = (failure: Reply & { result?: Reply }) => {
+  const text = failure instanceof Error ? failureText(failure) : failure?.reason || failure?.result?.reason;
+  if (!text) return somethingWrong();
+  return failure instanceof Error ? `Error: ${text}` : text;
+};
 
 const cloneToIncident = ({ jid, name }: SetRecord, incidents: SetRecord[]) => {
   const clone = (incident: SetRecord) => {

@@ -88,7 +88,7 @@ const TaskSupervisor = {
   },
 
   async check(id: string) {
-    const { success, status } = await fetchTask(id).catch(() => ({ success: false, status: 'error' }));
+    const { success = false, status } = (await fetchTask(id).catch(() => undefined)) ?? {};
     // A slow answer may come after the one that has ended the task.
     const onEnd = this.tasks.get(id);
     if (status === 'pending' || !onEnd) return;
