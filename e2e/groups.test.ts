@@ -122,22 +122,6 @@ test('the row that one works in stays where it is when another comes in above it
   expect(await place()).toBe(before);
 });
 
-test('a search shows what it finds from the start, however far the list was scrolled', async () => {
-  const alice = await openApp(browser, server, 'alice');
-  await alice.setViewportSize({ width: 412, height: 600 });
-  const isAt = (name: string, y: number) =>
-    alice.waitForFunction(([label, top]) => document.querySelector(`[aria-label="${label}"]`)?.getBoundingClientRect().top === top, [
-      name,
-      y,
-    ] as const);
-  const { y: start } = (await button(alice, 'My Workspace').boundingBox())!;
-  await button(alice, 'Harbour Fire').hover();
-  await alice.mouse.wheel(0, 240);
-  await isAt('Alpha Team', start);
-  await alice.getByRole('textbox', { name: 'Search' }).fill('a');
-  await isAt('Harbour Fire', start);
-});
-
 test('who is not taken into a group is told', async () => {
   const alice = await openApp(browser, server, 'alice');
   await alice.route('**/set_multi_member_affils', (route) =>

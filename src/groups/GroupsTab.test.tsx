@@ -5,7 +5,9 @@ import { setMe, updateGroups } from '../app/sets/slices';
 import { AppStore } from '../app/store/store';
 import * as choice from '../icons/choice';
 import { showToast } from '../platform/toast';
+import { createActiveRow } from './activeRow';
 import { GroupsTab } from './GroupsTab';
+import { listEntries } from './list';
 import { SetQuestion } from './SetWindows';
 
 jest.mock('../platform/toast', () => ({ showToast: jest.fn() }));
@@ -36,6 +38,24 @@ test('a pushed change draws one row again', () => {
   expect(rowsDrawnBy(() => dispatch(trackNewMessage(jidOf(3))))).toEqual(['Team 3']);
   expect(rowsDrawnBy(() => dispatch({ type: 'UPDATE_USERS', users: { 'ann@h': { jid: 'ann@h' } } }))).toEqual([]);
   expect(screen.getByRole('button', { name: 'Team 7, Tactical' })).toBeTruthy();
+});
+
+test('the list opens with a full page, and a search with its first find', () => {
+  jest.useFakeTimers();
+  const { setList, onScroll, measure, update } = createActiveRow();
+  const entries = listEntries(AppStore.getState());
+  const last = entries.at(-1)!.set.jid;
+  update(entries, last, { groupFilterText: '', filterOnJid: null });
+  // Eight rows, and the room for the talk button.
+  expect(entries.length - measure(600, last)).toBe(8);
+
+  const scrollToOffset = jest.fn();
+  setList({ scrollToOffset } as unknown as Parameters<typeof setList>[0]);
+  update(entries.slice(0, 20), last, { groupFilterText: 'Team', filterOnJid: null });
+  // The list has become shorter, and tells where that leaves it.
+  onScroll({ nativeEvent: { contentOffset: { y: 760 } } } as Parameters<typeof onScroll>[0]);
+  jest.runAllTimers();
+  expect(scrollToOffset.mock.calls).toEqual([[{ offset: 0, animated: false }]]);
 });
 
 test('a question does not wait for ever for a dead connection', () => {
