@@ -26,7 +26,12 @@ const clearNews = async (page: Page) => {
   await row(page, 'Confirm').click();
   await news(page, 'Messages').waitFor({ state: 'hidden' });
 };
-const wait = (seconds: number) => both((page) => page.clock.fastForward(seconds * 1000));
+/** Timers see the time pass. The clock stays right: nobody's phone runs ahead while it asks the server for the time. */
+const pass = async (page: Page, seconds: number) => {
+  await page.clock.fastForward(seconds * 1000);
+  await page.clock.setSystemTime(Date.now());
+};
+const wait = (seconds: number) => both((page) => pass(page, seconds));
 
 const isBack = (page: Page) =>
   connected(page)
@@ -37,7 +42,7 @@ const isBack = (page: Page) =>
     );
 /** The longest pause between two attempts passes at once, as often as it takes. */
 const comeBack = async (page: Page) => {
-  while (!(await isBack(page))) await page.clock.fastForward(25_000);
+  while (!(await isBack(page))) await pass(page, 25);
 };
 
 const LOSSES = {
