@@ -5,7 +5,7 @@ import type { ListEntry } from './list';
 import { TALK_TOP } from './talkButton';
 
 /** Below the last row, so that it can be scrolled out from under the talk button, but not out of a low list. */
-export const roomBelow = (height: number) => Math.min(TALK_TOP.tab, height / 2);
+export const roomBelow = (height: number) => Math.max(0, Math.min(TALK_TOP.tab, height - HEIGHT));
 
 /** Keeps the active row where the user sees it while rows above it come and go. */
 export const createActiveRow = () => {
