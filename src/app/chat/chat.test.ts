@@ -1,3 +1,4 @@
+import { setSystemOffset } from '../../net/xmpp/time';
 import { EmergencyAlertActions } from '../emergencyAlert';
 import { setResource } from '../resources';
 import { ServiceRegistry } from '../services/registry';
@@ -6,7 +7,7 @@ import { AppStore } from '../store/store';
 import { DOMParser } from '../xml';
 import { chatAttachmentError, notifyMessage, setPendingAttachment } from './actions';
 import { Message, readHistory, type MessageRecord } from './message';
-import { clearAllGroupMessages } from './slices';
+import { clearAllGroupMessages, clearAllNewMessages } from './slices';
 
 const { dispatch, getState } = AppStore;
 const VERSION = Message.VERSION_EMERGENCY_PREFIX;
@@ -93,4 +94,11 @@ test('another photo for the same recipient ends the upload of the one before', (
   dispatch(setPendingAttachment('g1@group.h', { attachmentId: 'b' }));
   expect(cancel.mock.calls).toEqual([['a']]);
   expect(getState().pendingAttachments['g1@group.h']).toEqual([{ attachmentId: 'b' }]);
+});
+
+test('on a phone whose clock is an hour ahead, messages of the next hour are not seen already', () => {
+  const serverTime = Date.now() - 3_600_000;
+  setSystemOffset(Date.now(), serverTime);
+  expect(Math.abs(Date.parse(clearAllNewMessages().now) - serverTime)).toBeLessThan(60_000);
+  setSystemOffset(Date.now(), Date.now());
 });

@@ -1,3 +1,4 @@
+import { getServerTime } from '../../net/xmpp/time';
 import { without } from '../sets/without';
 import { slice } from '../store/slice';
 import type { MessageRecord } from './message';
@@ -124,9 +125,12 @@ export const updateChatMessageId = (targetJid: string, oldId: string, newId: str
 export const clearChatMessages = (jid: string) => action({ type: 'CLEAR_CHAT_MESSAGES', jid });
 export const clearAllGroupMessages = (meJid: string) => action({ type: 'CLEAR_ALL_GROUP_MESSAGES', meJid });
 
+/** It is held against the server's times, and a phone's clock may be ahead of them. */
+const now = () => new Date(getServerTime()).toISOString();
+
 export const trackNewMessage = (groupJid: string) => action({ type: 'TRACK_NEW_MESSAGE', groupJid });
-export const clearNewMessages = (jids: string[]) => action({ type: 'CLEAR_NEW_MESSAGES', jids, now: new Date().toISOString() });
-export const clearAllNewMessages = () => action({ type: 'CLEAR_ALL_NEW_MESSAGES', now: new Date().toISOString() });
+export const clearNewMessages = (jids: string[]) => action({ type: 'CLEAR_NEW_MESSAGES', jids, now: now() });
+export const clearAllNewMessages = () => action({ type: 'CLEAR_ALL_NEW_MESSAGES', now: now() });
 
 export const setMessageDraft = (recipientId: string, draft: string) => action({ type: 'SET_MESSAGE_DRAFT', recipientId, draft });
 export const updatePendingAttachment = (recipientId: string, attachmentId: string, attachment: Partial<PendingAttachment>) =>
