@@ -99,7 +99,11 @@ test('a provider that fits this app and server signs somebody in, though the but
   await startAtForm();
   await button('Duty officers').waitFor();
   expect(await button('Another town').count()).toBe(0);
-  const [popup] = await Promise.all([page.waitForEvent('popup'), button('Demo ID').dblclick()]);
+  // Browsers open no window for a press that lies seconds back, so the provider's must not wait for its answer.
+  const opened = page.waitForEvent('popup');
+  await page.route('**/openid-configuration', (route) => opened.then(() => route.continue()));
+  await button('Demo ID').dblclick();
+  const popup = await opened;
   await button('Duty officers').tap();
   await popup.getByRole('button', { name: 'grace' }).tap();
   await mainScreen(page);

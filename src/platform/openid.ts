@@ -35,6 +35,11 @@ const discover = async (issuer: string) => {
   return provider;
 };
 
+const PAGE = 'sign-on';
+
+/** A browser opens windows only for a moment after a press, and on a slow network the provider answers later than that. */
+const openPage = (): Window | null | undefined => globalThis.window?.open?.('', PAGE, 'popup,width=500,height=650');
+
 const tokensOf = (reply: import('expo-auth-session').TokenResponse): OpenIdTokens => {
   const tokens: OpenIdTokens = {
     idToken: reply.idToken,
@@ -50,10 +55,14 @@ export const OpenIdClient = {
   async authorize(config: OpenIdConfig): Promise<OpenIdTokens> {
     const { AuthRequest, exchangeCodeAsync } = library();
     const { issuer, clientId, clientSecret, redirectUrl: redirectUri, scopes, usePKCE } = config;
-    const provider = await discover(issuer);
+    const page = openPage();
+    const provider = await discover(issuer).catch((error) => {
+      page?.close();
+      throw error;
+    });
     // The secret belongs into the exchange alone, never into an address.
     const request = new AuthRequest({ clientId, redirectUri, scopes, usePKCE });
-    const answer = await request.promptAsync(provider);
+    const answer = await request.promptAsync(provider, { windowName: PAGE });
     if (answer.type === 'error') throw answer.error ?? failure('error', 'The provider refused the sign-in');
     if (answer.type !== 'success') throw failure('cancelled', 'The sign-in was cancelled');
     const extraParams = request.codeVerifier ? { code_verifier: request.codeVerifier } : undefined;
