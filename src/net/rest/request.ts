@@ -55,20 +55,24 @@ const read = (body: string, kind: ResultKind): any => (kind === 'json' ? JSON.pa
  * A request that takes too long is ended, or the browser would keep the next one to the same address waiting for it.
  */
 export const fetchWithTimeout = async (url: string, options: RequestInit, timeout = REQUEST_TIMEOUT) => {
-  const { signal } = options;
   const request = new AbortController();
   const end = () => request.abort();
-  if (signal?.aborted) end();
-  signal?.addEventListener('abort', end);
-  const timer = setTimeout(end, timeout);
-  try {
+  // Android hands over what it has read of a body that is ended, as if it were whole, or nothing at all.
+  const ended = new Promise<never>((_, reject) => request.signal.addEventListener('abort', () => reject(new Error(NO_ANSWER))));
+  const answer = async () => {
     const reply = await fetch(url, { ...options, signal: request.signal });
     return { status: reply.status, body: await reply.text() };
-  } catch (error) {
-    throw signal?.aborted ? error : new RequestError(NO_ANSWER);
+  };
+  options.signal?.addEventListener('abort', end);
+  const timer = setTimeout(end, timeout);
+  if (options.signal?.aborted) end();
+  try {
+    return await Promise.race([ended, answer()]);
+  } catch {
+    throw new RequestError(NO_ANSWER);
   } finally {
     clearTimeout(timer);
-    signal?.removeEventListener('abort', end);
+    options.signal?.removeEventListener('abort', end);
   }
 };
 
