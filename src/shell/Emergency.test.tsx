@@ -42,6 +42,7 @@ test('only a press of two seconds calls for help, once', () => {
         to: '7@group.quelm.test',
         type: 'emergency',
       },
+      true,
     ],
   ]);
 });

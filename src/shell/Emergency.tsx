@@ -34,7 +34,7 @@ const sendEmergency = () => {
   };
   dispatch(createNotification());
   // The queue keeps it until there is a connection. Where nothing can be kept, it has to go at once.
-  ChatApi.send(message)
+  ChatApi.send(message, true)
     .catch(() => sendAtOnce(message))
     .catch(() => flashMessage(i18n.t('common:msg:failedToSendMessage')));
   flashMessage(i18n.t('emergencyAlert:sending'));

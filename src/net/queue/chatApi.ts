@@ -9,8 +9,8 @@ export type ChatReply = { success?: boolean; reason?: string };
 const ANSWERED = new Set([200, 400, 403]);
 
 export const ChatApi = {
-  /** The message reaches the server when its turn comes. */
-  send: (message: MessageRequest) => queueRequest({ type: OfflineRequestType.MESSAGE, message }),
+  /** The message reaches the server when its turn comes; an urgent one is the next. */
+  send: (message: MessageRequest, isUrgent?: boolean) => queueRequest({ type: OfflineRequestType.MESSAGE, message }, isUrgent),
 
   sendMessage: async ({ delay, body, to, broadcast, attachment }: MessageRequest): Promise<ChatReply> => {
     const url = buildEndpoint(ApiEndpoints.MESSAGING_PUBLISH);

@@ -170,6 +170,28 @@ test('a refused photo tells why and marks its message; what comes behind it is s
   expect(app.toasts.entries()).toMatchObject([{ value: 'The folder is full' }]);
 });
 
+test('a call for help goes before what waits, and does not wait for an answer to something else', async () => {
+  const app = await startApp('grace');
+  const started: number[] = [];
+  const answers: (() => void)[] = [];
+  const process = ({ number }: { number: number }) => {
+    started.push(number);
+    return new Promise<'done'>((resolve) => answers.push(() => resolve('done')));
+  };
+  app.registerHandler('upload', { process });
+  await app.queueRequest({ type: 'upload', number: 1 });
+  await app.queueRequest({ type: 'upload', number: 2 });
+  await until(() => started.length === 1);
+  await app.queueRequest({ type: 'upload', number: 3 }, true);
+  await until(() => started.length === 2);
+  answers[1]();
+  answers[0]();
+  await until(() => started.length === 3);
+  answers[2]();
+  await app.isDone();
+  expect(started).toEqual([1, 3, 2]);
+});
+
 test('a drawing that meets an ended session is kept for the next one', async () => {
   const app = await startApp();
   await server.control('endSessions', { user: 'alice' });

@@ -68,7 +68,7 @@ const ofThisAccount = () => {
 };
 
 let timer: ReturnType<typeof setTimeout> | undefined;
-/** The run under way; a log-out forgets it. */
+/** The run under way; a log-out and an urgent request forget it. */
 let run: { startAgain?: boolean } | undefined;
 let isStopped = false;
 let lastRetried: string | undefined;
@@ -149,20 +149,31 @@ const sendNext = async () => {
     if (!(error instanceof RequestError)) CrashReporter.report(error);
     return 'wait';
   });
-  if (run !== mine) return;
+  if (run !== mine) {
+    // What came behind it has met it under way, and waits.
+    if (outcome === 'done') start();
+    return;
+  }
   run = undefined;
   if (outcome === 'done' || outcome === 'again' || mine.startAgain) start();
   // The connection may come back without a new one being made: the socket can outlive a tunnel.
   else if (outcome && CONNECTED_STATES.has(state().authentication.status)) start(RETRY_DELAY);
 };
 
-/** Keeps a write on the device until the server has it, across lost connections and restarts. */
-export const queueRequest = async ({ type, ...request }: OfflineRequest) => {
+/**
+ * Keeps a write on the device until the server has it, across lost connections and restarts. An urgent one goes before all that
+ * waits, and does not wait for what is on its way.
+ */
+export const queueRequest = async ({ type, ...request }: OfflineRequest, isUrgent = false) => {
   const isOurs = ofThisAccount();
   await locked(async () => {
     const admit = handlers.get(type)?.admit;
     const admitted = admit ? await admit(request) : request;
-    if (admitted && isOurs()) await rows().insert({ type, value: JSON.stringify(admitted) });
+    const first = isUrgent ? await rows().next() : undefined;
+    if (!admitted || !isOurs()) return;
+    if (first) await changeRow({ id: first.id - 1, type }, admitted);
+    else await rows().insert({ type, value: JSON.stringify(admitted) });
   });
+  if (isUrgent) run = undefined;
   start();
 };
