@@ -11,7 +11,7 @@ import { font, textBaseSize } from '../ui/styles';
 import { entityKey, readDate, type LifecycleEvent } from './lifecycle';
 import { Fact, Heading } from './LifecycleFacts';
 import { fetchEntityEvents } from './lifecycleRequests';
-import { TALK_TOP, useTalkAtEnd } from './talkButton';
+import { TALK_TOP } from './talkButton';
 
 /** What has brought a set back into use. */
 const SOURCES = new Map([
@@ -49,7 +49,6 @@ export const LifecycleTimeline = ({ type, jid, children }: { type?: string; jid:
   const key = entityKey({ type, jid });
   const events = useSelect(({ lifecycle }) => lifecycle.events.byEntityKey[key]);
   const loading = useSelect(({ lifecycle }) => lifecycle.events.loading[key]);
-  const talkAtEnd = useTalkAtEnd();
   useEffect(() => {
     if (type) void dispatch(fetchEntityEvents({ type, jid }));
   }, [type, jid]);
@@ -68,7 +67,7 @@ export const LifecycleTimeline = ({ type, jid, children }: { type?: string; jid:
       keyExtractor={keyOf}
       renderItem={({ item }) => <EventRow event={item} />}
       ListHeaderComponent={head}
-      contentContainerStyle={[styles.content, talkAtEnd && styles.beside]}
+      contentContainerStyle={styles.content}
       style={styles.list}
     />
   );
@@ -77,7 +76,6 @@ export const LifecycleTimeline = ({ type, jid, children }: { type?: string; jid:
 const styles = StyleSheet.create({
   list: { flex: 1 },
   content: { gap: 10, paddingHorizontal: 15, paddingBottom: TALK_TOP.window },
-  beside: { paddingBottom: 30 },
   card: { paddingHorizontal: 15, paddingVertical: 10, borderRadius: 10, backgroundColor: QM_GRAYSCALE_4 },
   nothing: { color: '#fff', fontFamily: font.REGULAR, fontSize: textBaseSize },
 });
