@@ -62,9 +62,10 @@ export const OpenIdClient = {
     });
     // The secret belongs into the exchange alone, never into an address.
     const request = new AuthRequest({ clientId, redirectUri, scopes, usePKCE });
-    const answer = await request.promptAsync(provider, { windowName: PAGE });
-    if (answer.type === 'error') throw answer.error ?? failure('error', 'The provider refused the sign-in');
-    if (answer.type !== 'success') throw failure('cancelled', 'The sign-in was cancelled');
+    // Who has closed the window meanwhile does not want it back.
+    const answer = page?.closed ? undefined : await request.promptAsync(provider, { windowName: PAGE });
+    if (answer?.type === 'error') throw answer.error ?? failure('error', 'The provider refused the sign-in');
+    if (answer?.type !== 'success') throw failure('cancelled', 'The sign-in was cancelled');
     const extraParams = request.codeVerifier ? { code_verifier: request.codeVerifier } : undefined;
     const exchange = exchangeCodeAsync({ clientId, clientSecret, redirectUri, code: answer.params.code, extraParams }, provider);
     return tokensOf(await settle(exchange, patienceMs));
