@@ -75,8 +75,14 @@ export const pages = (bundler?: number): Feature => ({
 /** Has to stand last, because a bundler knows best which paths are its own. */
 export const scripts = (bundler?: number): Feature => ({
   mount: (app) => {
-    if (bundler) app.use((request, response) => forward(request, response, bundler));
+    if (bundler) {
+      app.use((request, response) => forward(request, response, bundler));
+      return;
+    }
     // Their names change with their content, so a page needs no second look at them, not even on a bad connection.
-    else app.use(express.static(BUNDLE, { index: false, immutable: true, maxAge: '1y' }));
+    for (const folder of ['_expo', 'assets']) {
+      app.use(`/${folder}`, express.static(join(BUNDLE, folder), { index: false, immutable: true, maxAge: '1y' }));
+    }
+    app.use(express.static(BUNDLE, { index: false }));
   },
 });
