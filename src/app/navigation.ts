@@ -1,7 +1,7 @@
-import { endLocationTrails } from '../net/location/trails';
 import { CrashReporter } from '../platform/crash';
 import { isUserJid } from './jid';
 import { fetchArchiveData } from './objects/actions';
+import { endLocationTrails } from './resources';
 import { ROUTES } from './route';
 import { addToGroupFilter } from './sets/actions';
 import { fetchActiveGroupData } from './sets/loading';

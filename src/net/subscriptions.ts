@@ -1,4 +1,4 @@
-import { updateIntegrationResources, updateMetadata, type ResourceUpdate } from '../app/resources';
+import { endLocationTrails, updateIntegrationResources, updateMetadata, type ResourceUpdate } from '../app/resources';
 import { bareJid } from '../app/jid';
 import { dispatch, type State, type Thunk } from '../app/store/access';
 import { noop, uuid } from '../app/utils';
@@ -6,7 +6,6 @@ import { CrashReporter } from '../platform/crash';
 import { LocalDatabase } from './database';
 import { LocationUtils, SUBSCRIPTION_TYPE, type LocationRecord } from './location/records';
 import { batchUpdateResources, myFullJid, updateMyLocation } from './location/resources';
-import { endLocationTrails } from './location/trails';
 import { ApiEndpoints } from './rest/endpoints';
 import { fetchWrapper, post } from './rest/request';
 import { buildEndpoint } from './rest/servers';

@@ -1,10 +1,11 @@
 import type { AnnotationFeature, FeatureProperties } from '../../mapmodel/feature';
 import { WhiteboardApi } from '../../mapmodel/whiteboardApi';
 import { LocalDatabase } from '../../net/database';
-import { endLocationTrail, isValidLocation, storeLocations } from '../../net/location/trails';
+import { isValidLocation, storeLocations } from '../../net/location/trails';
 import { delayedSave } from '../delayedSaves';
 import { FeatureType } from '../features';
 import { sameLogin } from '../loginNumber';
+import { endLocationTrail } from '../resources';
 import { fetchGroupData } from '../sets/loading';
 import { without } from '../sets/without';
 import type { State, Thunk } from '../store/access';

@@ -1,15 +1,6 @@
-import {
-  endLocationTrail,
-  endLocationTrails,
-  clearLocations,
-  type ResourceRecord,
-  type ResourceUpdate,
-  type TrailPoint,
-} from '../../app/resources';
+import type { ResourceRecord, ResourceUpdate, TrailPoint } from '../../app/resources';
 import { ROUTES } from '../../app/route';
 import type { State, Thunk } from '../../app/store/access';
-
-export { clearLocations, endLocationTrail, endLocationTrails };
 
 type Trails = Record<string, TrailPoint[]>;
 type Position = Pick<ResourceRecord, 'lat' | 'lon' | 'timestamp'>;
