@@ -31,7 +31,8 @@ const isId = (id: string) => /^[^@/?#&]+$/.test(id);
 const refined = (address: DeepLinkAddress, refinements: Refinements): DeepLinkAddress =>
   Object.keys(refinements).length > 0 ? { ...address, refinements } : address;
 
-const own = (kind: DeepLinkKind): DeepLinkAddress | undefined => (KINDS[kind] as Kind).my && { kind, class: null };
+const own = (kind: DeepLinkKind, refinements: Refinements): DeepLinkAddress | undefined =>
+  (KINDS[kind] as Kind).my && refined({ kind, class: null }, refinements);
 
 const decoded = (segments: string[]) => {
   try {
@@ -51,10 +52,7 @@ export const parseAddress = (segments: string[], query: Query): DeepLinkAddress 
   const [kind, ...rest] = decoded(segments);
   if (!isDeepLinkKind(kind)) return undefined;
   const refinements = Object.fromEntries(Object.entries(query).map(([key, value]) => [key, asText(value)]));
-  if (rest.length === 0) {
-    const mine = own(kind);
-    return mine && refined(mine, refinements);
-  }
+  if (rest.length === 0) return own(kind, refinements);
   const rule: Kind = KINDS[kind];
   const name = 'classes' in rule ? rest.shift()! : null;
   if (name !== null && 'classes' in rule && !Object.hasOwn(rule.classes, name)) return undefined;
@@ -71,10 +69,7 @@ const splitJid = (jid: string) => {
 
 export const addressFromJid = (kind: unknown, jid: string | undefined, refinements: Refinements): DeepLinkAddress | undefined => {
   if (!isDeepLinkKind(kind)) return undefined;
-  if (!jid) {
-    const mine = own(kind);
-    return mine && refined(mine, refinements);
-  }
+  if (!jid) return own(kind, refinements);
   const parts = splitJid(jid);
   if (!parts) return undefined;
   const { id, jidClass } = parts;
