@@ -42,5 +42,6 @@ export const integrationHandler: Handler = (items, node) => {
 
 export const metadataHandler: Handler = (items, node) => {
   if (node !== 'ostrevan:ext_loc_metadata') return;
-  push('metadata', Object.fromEntries(all(items, 'item').map((item) => [jsonOf(item).id, jsonOf(item)])));
+  const records = all(items, 'item').map(jsonOf);
+  push('metadata', Object.fromEntries(records.map((record) => [record.id, record])));
 };
