@@ -1,3 +1,4 @@
+import { without } from './sets/without';
 import { slice } from './store/slice';
 
 /** While `alert` is set, its overlay covers every screen. `events` says who raised the alarm in which set. */
@@ -15,10 +16,11 @@ export const emergencyAlert = slice<EmergencyAlert, EmergencyAction>(START, {
   'EMERGENCY_ALERT/DISABLE': (current) => ({ ...current, enabled: false }),
   'EMERGENCY_ALERT/ALERT': (current, { set, target }) => ({ ...current, alert: set, events: { ...current.events, [set]: { target } } }),
   'EMERGENCY_ALERT/ALERT_RESPOND': (current) => ({ ...current, alert: null }),
-  'EMERGENCY_ALERT/ALERT_CLEAR': (current, { set }) => {
-    const { [set ?? current.alert ?? '']: _over, ...events } = current.events;
-    return { ...current, alert: null, events };
-  },
+  'EMERGENCY_ALERT/ALERT_CLEAR': (current, { set }) => ({
+    ...current,
+    alert: null,
+    events: without(current.events, set ?? current.alert ?? ''),
+  }),
   CLEAR_STATE: () => START,
 });
 

@@ -1,4 +1,5 @@
 import type { ServerEntry, ServerMap } from '../net/rest/servers';
+import { without } from './sets/without';
 import { slice } from './store/slice';
 
 export const MapMode = { VIEW: 0, EDIT: 1 } as const;
@@ -75,10 +76,7 @@ export const servers = slice<ServerMap, ServersAction>(
   {
     SET_SERVERS: (_, action) => action.servers ?? {},
     ADD_SERVER: (map, { serverData: { id, name, address } }) => ({ ...map, [id]: { name, address } }),
-    REMOVE_SERVER: (map, { serverId }) => {
-      const { [serverId]: _removed, ...rest } = map;
-      return rest;
-    },
+    REMOVE_SERVER: (map, { serverId }) => without(map, serverId),
     EDIT_SERVER: (map, { serverId, serverData }) => ({ ...map, [serverId]: { ...map[serverId], ...serverData } }),
   },
 );

@@ -1,3 +1,4 @@
+import { without } from './sets/without';
 import { slice } from './store/slice';
 
 export type Upload = { name: string; path: string; type: string; state: number; progress: number };
@@ -24,10 +25,10 @@ export const uploads = slice<Uploads, UploadAction>(START, {
   }),
   UPDATE_UPLOAD_PROGRESS: (current, { id, progress, state }) => describe(current, id, { progress, state }),
   UPDATE_UPLOAD_STATE: (current, { id, state }) => describe(current, id, { state }),
-  DELETE_UPLOAD_FILE: ({ tasks, details }, { id }) => {
-    const { [id]: _deleted, ...rest } = details;
-    return { tasks: tasks.filter((task) => task !== id), details: rest };
-  },
+  DELETE_UPLOAD_FILE: ({ tasks, details }, { id }) => ({
+    tasks: tasks.filter((task) => task !== id),
+    details: without(details, id),
+  }),
   CLEAR_STATE: () => START,
 });
 

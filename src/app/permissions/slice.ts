@@ -1,5 +1,6 @@
 import { isGroupJid, isIncidentJid } from '../jid';
 import type { MyAffiliationAction } from '../sets/records';
+import { without } from '../sets/without';
 import { slice } from '../store/slice';
 import { getPermissionSetsFromRoles, typeAffiliationRoleDefinitionMap, type PermissionSet } from './roles';
 
@@ -19,7 +20,7 @@ export const permissions = slice<Permissions, PermissionAction>(
     BUILD_PERMISSIONS: (current, action) => ({ ...current, ...action.permissions }),
     UPDATE_MY_AFFILIATION: (current, { jid, myAffiliation }) => {
       if (myAffiliation !== 'none' && !isGroupJid(jid) && !isIncidentJid(jid)) return current;
-      const { [jid]: _old, ...others } = current;
+      const others = without(current, jid);
       const granted = myAffiliation === 'none' ? undefined : grantedBy(jid, myAffiliation);
       return granted ? { ...others, [jid]: granted } : others;
     },

@@ -1,22 +1,17 @@
+import { without } from '../sets/without';
 import { slice } from '../store/slice';
 
 /** A long job of the server as its writer describes it. */
 export type TaskRecord = Record<string, any>;
 
 type TasksAction = { type: 'UPDATE_TASK_STATUS'; id: string; data: TaskRecord } | { type: 'TASK_COMPLETED' | 'TASK_ERRORED'; id: string };
-type Tasks = Record<string, TaskRecord>;
 
-const without = (tasks: Tasks, { id }: { id: string }) => {
-  const { [id]: _ended, ...rest } = tasks;
-  return rest;
-};
-
-export const tasks = slice<Tasks, TasksAction>(
+export const tasks = slice<Record<string, TaskRecord>, TasksAction>(
   {},
   {
     UPDATE_TASK_STATUS: (records, { id, data }) => (id ? { ...records, [id]: { ...records[id], ...data } } : records),
-    TASK_COMPLETED: without,
-    TASK_ERRORED: without,
+    TASK_COMPLETED: (records, { id }) => without(records, id),
+    TASK_ERRORED: (records, { id }) => without(records, id),
     CLEAR_STATE: () => ({}),
   },
 );
