@@ -1,29 +1,9 @@
 import * as SecureStore from 'expo-secure-store';
 import * as SQLite from 'expo-sqlite';
-import { cacheTables, NO_TABLE, noTable, type Query, type Row } from './databaseTypes';
+import { createDatabases, noTable, type Query, type Row } from './databaseTypes';
 import { randomBytes } from './random';
-import { createSerial } from './serial';
-
-const serial = createSerial();
-let current: { name: string; db: SQLite.SQLiteDatabase } | undefined;
-let name = '';
 
 const quoted = (name: string) => `"${name.replaceAll('"', '""')}"`;
-
-const withDatabase = <T>(work: (db: SQLite.SQLiteDatabase) => Promise<T>) =>
-  serial(() => {
-    if (!current) throw new Error('No database is open');
-    return work(current.db);
-  });
-
-const withTable = <T>(table: string, work: (db: SQLite.SQLiteDatabase) => Promise<T>) =>
-  withDatabase(async (db) => {
-    try {
-      return await work(db);
-    } catch (error) {
-      throw /no such table/i.test(String(error)) ? noTable(table) : error;
-    }
-  });
 
 const newKey = () => Array.from(randomBytes(32), (byte) => byte.toString(16).padStart(2, '0')).join('');
 
@@ -51,6 +31,21 @@ const open = async (name: string) => {
   return db;
 };
 
+const { inTurn, ...databases } = createDatabases({
+  open,
+  close: (db) => db.closeAsync(),
+  emptyTable: (db, table) => db.execAsync(`DROP TABLE IF EXISTS ${quoted(table)}`),
+});
+
+const withTable = <T>(table: string, work: (db: SQLite.SQLiteDatabase) => Promise<T>) =>
+  inTurn(async (db) => {
+    try {
+      return await work(db);
+    } catch (error) {
+      throw /no such table/i.test(String(error)) ? noTable(table) : error;
+    }
+  });
+
 const insertRow = async (db: SQLite.SQLiteDatabase, table: string, row: Row) => {
   const columns = Object.keys(row).filter((column) => row[column] !== undefined);
   const places = columns.map(() => '?').join(', ');
@@ -76,27 +71,9 @@ const query: Query = (distinct, table, columns, selection, selectionArgs, groupB
 
 /** One encrypted database at a time. */
 export const DatabaseModule = {
-  NO_TABLE,
+  ...databases,
 
-  /** The database last asked for. What began with another one must not write into this one. */
-  get name() {
-    return name;
-  },
-
-  initialize(next: string): Promise<boolean> {
-    name = next;
-    return serial(async () => {
-      if (current?.name === next) return true;
-      // Should the next one not open, its user must not end up in the former account.
-      const former = current;
-      current = undefined;
-      await former?.db.closeAsync();
-      current = { name: next, db: await open(next) };
-      return true;
-    });
-  },
-
-  createTable: (table: string, sql: string): Promise<void> => withDatabase((db) => db.execAsync(sql)),
+  createTable: (table: string, sql: string): Promise<void> => inTurn((db) => db.execAsync(sql)),
 
   get: (table: string, id: string | number): Promise<Row | undefined> =>
     withTable(table, async (db) => {
@@ -121,14 +98,4 @@ export const DatabaseModule = {
         for (const row of rows) await insertRow(db, table, row);
       }),
     ),
-
-  /** Empties the tables that only copy what the server has. */
-  clearCache(callback: (success: boolean) => void) {
-    serial(async () => {
-      for (const table of cacheTables) await current?.db.execAsync(`DROP TABLE IF EXISTS ${quoted(table)}`);
-    }).then(
-      () => callback(true),
-      () => callback(false),
-    );
-  },
 };

@@ -1,6 +1,5 @@
 import { openDB, type DBSchema, type IDBPDatabase } from 'idb';
-import { cacheTables, NO_TABLE, noTable, type Query, type Row } from './databaseTypes';
-import { createSerial } from './serial';
+import { createDatabases, noTable, type Query, type Row } from './databaseTypes';
 
 interface Entry {
   table: string;
@@ -16,7 +15,6 @@ interface Schema extends DBSchema {
 }
 
 interface Open {
-  name: string;
   db: IDBPDatabase<Schema>;
   values: CryptoKey;
   ids: CryptoKey;
@@ -45,7 +43,7 @@ const open = async (name: string): Promise<Open> => {
       fresh.createObjectStore('keys');
     },
   });
-  return { name, db, ...(await loadKeys(db)) };
+  return { db, ...(await loadKeys(db)) };
 };
 
 const seal = async ({ values }: Open, row: Row) => {
@@ -65,17 +63,19 @@ const keyOf = async ({ ids }: Open, counted: boolean, id: unknown): Promise<stri
   return Array.from(new Uint8Array(print), (byte) => byte.toString(16).padStart(2, '0')).join('');
 };
 
-const serial = createSerial();
-let current: Open | undefined;
-let name = '';
+const rowsOf = (table: string) => IDBKeyRange.bound([table], [table, []]);
 
-/** Work on a table of the database that is open when its turn comes. */
-const withTable = <T>(table: string, work: (open: Open, counted: boolean) => Promise<T>) =>
-  serial(async () => {
-    if (!current) throw new Error('No database is open');
-    const known = await current.db.get('tables', table);
+const { inTurn, ...databases } = createDatabases({
+  open,
+  close: ({ db }) => db.close(),
+  emptyTable: ({ db }, table) => db.delete('rows', rowsOf(table)),
+});
+
+const withTable = <T>(table: string, work: (at: Open, counted: boolean) => Promise<T>) =>
+  inTurn(async (at) => {
+    const known = await at.db.get('tables', table);
     if (!known) throw noTable(table);
-    return work(current, known.counted);
+    return work(at, known.counted);
   });
 
 const insert = (table: string, rows: Row[]): Promise<void> =>
@@ -93,8 +93,6 @@ const insert = (table: string, rows: Row[]): Promise<void> =>
     await change.done;
   });
 
-const rowsOf = (table: string) => IDBKeyRange.bound([table], [table, []]);
-
 const query: Query = (distinct, table, columns, selection, selectionArgs, groupBy, having, orderBy, limit) =>
   withTable(table, async (at, counted) => {
     if (selection || groupBy || having || (orderBy && orderBy !== 'id')) throw new Error('The browser database has no such query');
@@ -108,29 +106,11 @@ const query: Query = (distinct, table, columns, selection, selectionArgs, groupB
 
 /** One encrypted database at a time: a small table store over IndexedDB, for the few queries that the app makes. */
 export const DatabaseModule = {
-  NO_TABLE,
-
-  /** The database last asked for. What began with another one must not write into this one. */
-  get name() {
-    return name;
-  },
-
-  initialize(next: string): Promise<boolean> {
-    name = next;
-    return serial(async () => {
-      if (current?.name === next) return true;
-      // Should the next one not open, its user must not end up in the former account.
-      current?.db.close();
-      current = undefined;
-      current = await open(next);
-      return true;
-    });
-  },
+  ...databases,
 
   createTable: (table: string, sql: string): Promise<void> =>
-    serial(async () => {
-      if (!current) throw new Error('No database is open');
-      const change = current.db.transaction('tables', 'readwrite');
+    inTurn(async ({ db }) => {
+      const change = db.transaction('tables', 'readwrite');
       const known = await change.store.get(table);
       if (!known) await change.store.put({ name: table, counted: /\bid INTEGER\b/i.test(sql), lastId: 0 });
       await change.done;
@@ -154,14 +134,4 @@ export const DatabaseModule = {
 
   insertRow: (table: string, row: Row): Promise<void> => insert(table, [row]),
   insertRows: insert,
-
-  /** Empties the tables that only copy what the server has. */
-  clearCache(callback: (success: boolean) => void) {
-    serial(async () => {
-      for (const table of cacheTables) await current?.db.delete('rows', rowsOf(table));
-    }).then(
-      () => callback(true),
-      () => callback(false),
-    );
-  },
 };

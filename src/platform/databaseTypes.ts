@@ -1,12 +1,14 @@
+import { createSerial } from './serial';
+
 /** One row by its columns; a column without a value is left out. */
 export type Row = Record<string, string | number | null | undefined>;
 
-export const NO_TABLE = 'NO_TABLE';
+const NO_TABLE = 'NO_TABLE';
 
 export const noTable = (table: string) => Object.assign(new Error(`There is no table ${table}`), { code: NO_TABLE });
 
 /** These hold copies of what the server has; all others hold what only this device knows. */
-export const cacheTables = ['file', 'whiteboards'];
+const cacheTables = ['file', 'whiteboards'];
 
 /** Arguments that a caller does not need are left empty. */
 export type Query = (
@@ -20,3 +22,52 @@ export type Query = (
   orderBy?: string | null,
   limit?: string | null,
 ) => Promise<Row[]>;
+
+interface Engine<Db> {
+  open: (name: string) => Promise<Db>;
+  close: (db: Db) => unknown;
+  emptyTable: (db: Db, table: string) => Promise<void>;
+}
+
+/** One database at a time. `inTurn` does each piece of work in the one that is open when its turn comes. */
+export const createDatabases = <Db>({ open, close, emptyTable }: Engine<Db>) => {
+  const serial = createSerial();
+  let current: { name: string; db: Db } | undefined;
+  let name = '';
+
+  return {
+    NO_TABLE,
+
+    inTurn: <T>(work: (db: Db) => Promise<T>): Promise<T> =>
+      serial(() => {
+        if (!current) throw new Error('No database is open');
+        return work(current.db);
+      }),
+
+    /** The database last asked for. What began with another one must not write into this one. */
+    name: () => name,
+
+    initialize(next: string): Promise<boolean> {
+      name = next;
+      return serial(async () => {
+        if (current?.name === next) return true;
+        // Should the next one not open, its user must not end up in the former account.
+        const former = current;
+        current = undefined;
+        if (former) await close(former.db);
+        current = { name: next, db: await open(next) };
+        return true;
+      });
+    },
+
+    /** Empties the tables that only copy what the server has. */
+    clearCache(callback: (success: boolean) => void) {
+      serial(async () => {
+        if (current) for (const table of cacheTables) await emptyTable(current.db, table);
+      }).then(
+        () => callback(true),
+        () => callback(false),
+      );
+    },
+  };
+};

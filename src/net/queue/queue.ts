@@ -63,8 +63,8 @@ const allRows = async () => ((await rows().getDict()) as QueueRow[]).sort((a, b)
 export const locked = createSerial();
 
 const ofThisAccount = () => {
-  const { name } = DatabaseModule;
-  return () => DatabaseModule.name === name;
+  const name = DatabaseModule.name();
+  return () => DatabaseModule.name() === name;
 };
 
 let timer: ReturnType<typeof setTimeout> | undefined;
@@ -75,7 +75,7 @@ let lastRetried: string | undefined;
 
 /** Rows whose request has no answer yet, by account. A log-out does not end the request. */
 const onTheirWay = new Set<string>();
-const keyOf = ({ id }: QueueRow) => `${DatabaseModule.name} ${id}`;
+const keyOf = ({ id }: QueueRow) => `${DatabaseModule.name()} ${id}`;
 
 /** The rows that can still be changed, because nothing of them has been sent. */
 export const waitingRows = async () => (await allRows()).filter((row) => !onTheirWay.has(keyOf(row)));
