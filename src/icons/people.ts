@@ -47,7 +47,8 @@ const dot = (x: number, y: number) => path(disc(x, y, 1.9));
 const groupRing = fill(CYAN, path(ring(9, 9, 8.9, 1.9)));
 const leftHalf = path('M8.2.14a8.9 8.9 0 0 0 0 17.72v-1.94a7 7 0 0 1 0-13.84z');
 const sharedRing = fill(CYAN, leftHalf) + fill(PINK, mirror(18, leftHalf));
-const incident = fill(GOLD, path(pentagon(9, 9.4, 9.4, 1.2) + pentagon(9, 9.4, 7, 0.6)));
+const incidentFrame = path(pentagon(9, 9.4, 9.4, 1.2) + pentagon(9, 9.4, 7, 0.6));
+const incident = fill(GOLD, incidentFrame);
 const smallIncident = fill(GOLD, path(pentagon(9, 9.3, 4.9, 0.6)));
 const smallStar = path(star(9, 9.4, 5.4));
 const smallCrown = path(crown(9, 5.4, 0.52));
@@ -70,8 +71,15 @@ const cross = 'M18.4 26.2l1.8-1.8 2.4 2.4 2.4-2.4 1.8 1.8-2.4 2.4 2.4 2.4-1.8 1.
 
 const spokes = [45, 135, 225, 315].map((angle) => move(`rotate(${angle} 20 23)`, path(block(18.6, 10.5, 2.8, 6)))).join('');
 
+// A department above its three parts
 const boxes = [0.8, 15.2, 29.6];
-const links = 'M20.2 9h2.6v4.4h14.7V20h-2.6v-4H8.1v4H5.5v-6.6h14.7z';
+const chart = [
+  'M20.2 9h2.6v4.4h14.7V20h-2.6v-4H8.1v4H5.5v-6.6h14.7z',
+  frame(14.5, 0.5, 14, 9, 2.4),
+  ...boxes.map((x) => frame(x, 19.4, 12.6, 12, 2.4)),
+]
+  .map(path)
+  .join('');
 
 export const peopleIcons = {
   starIcon,
@@ -146,7 +154,7 @@ export const peopleIcons = {
     ['#00ff67'],
     (colour) =>
       ['#ff0043', '#8200ff', '#2500ff'].map((inside, n) => fill(inside, path(block(boxes[n] + 2, 21, 8.6, 8)))).join('') +
-      fill(colour, path(frame(14.5, 0.5, 14, 9, 2.4)), path(links), ...boxes.map((x) => path(frame(x, 19.4, 12.6, 12, 2.4)))),
+      fill(colour, chart),
   ),
   deptManagerAltIcon: solid(
     indentedMarkup,
@@ -156,12 +164,7 @@ export const peopleIcons = {
       [0.4, 14.9, 29.4].map((x) => path(block(x, 21.5, 11.2, 12.5, 2))).join(''),
     '#00ff67',
   ),
-  deptUserLocationsIcon: solid(
-    indentedMarkup,
-    box(43.14, 32.66),
-    path(links) + path(frame(14.5, 0.5, 14, 9, 2.4)) + boxes.map((x) => path(frame(x, 19.4, 12.6, 12, 2.4))).join(''),
-    '#00ff67',
-  ),
+  deptUserLocationsIcon: solid(indentedMarkup, box(43.14, 32.66), chart, '#00ff67'),
 
   createIncidentIcon: solid(markup, box(27.34, 26.22), path(pentagon(13.67, 14.3, 14.2, 3) + plus(13.67, 14.4, 13, 3.4)), '#45ff00'),
   createGroupIcon: solid(uriOwnLine, box(36.78, 37.79), path(shoulders + head + plus(18.39, 11.3, 13.6, 4)), '#45ff00'),
@@ -220,8 +223,7 @@ export const peopleIcons = {
     box(24.55, 19.71),
     [GOLD],
     (colour) =>
-      move('translate(0 1.6)', fill(colour, path(pentagon(9, 9.4, 9.4, 1.2) + pentagon(9, 9.4, 7, 0.6)), smallStar)) +
-      stroke(colour, 1.7, path('M11.6 2.4L15 .9l8.6 6.3-3.3 10.1h-1.5')),
+      move('translate(0 1.6)', fill(colour, incidentFrame, smallStar)) + stroke(colour, 1.7, path('M11.6 2.4L15 .9l8.6 6.3-3.3 10.1h-1.5')),
   ),
   inviteIcon: single(indentedMarkup, 35, 34.96, glyphs.emailOpen, QM_LIGHT_GREEN),
 };
