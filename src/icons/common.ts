@@ -171,7 +171,7 @@ export const CommonIcons = {
   chevronRight: solid(uriOwnLine, box(100, 100), path('M29 4l46 46-46 46-5-5 41-41L24 9z'), QM_LIGHT_GREEN),
   chevronUp: icon(markup, size(20, 20), [QM_GREEN], (colour) => stroke(colour, 4, path('M3 13.5l7-7 7 7'))),
   chevronDown: icon(markup, `${box(20, 20)} ${size(20, 20)}`, [QM_GREEN], (colour) => stroke(colour, 4, path('M3 6.5l7 7 7-7'))),
-  treeArrow: icon(indentedMarkup, `${box(18, 18)} ${size(18, 18)}`, [''], (colour) => fill(colour, path('M6 3.5L13 9l-7 5.5z'))),
+  treeArrow: solid(indentedMarkup, `${box(18, 18)} ${size(18, 18)}`, path('M6 3.5L13 9l-7 5.5z'), ''),
   circleIcon: solid(uriOwnLine, box(10, 10), path(disc(5, 5, 5)), '#fff'),
   upArrowLeftIcon: solid(uriOwnLine, box(18.54, 23.91), upArrowLeft, '#ffffff'),
   upArrowRightIcon: solid(uriOwnLine, box(18.54, 23.91), mirror(18.54, upArrowLeft), '#ffffff'),

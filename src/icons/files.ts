@@ -46,8 +46,6 @@ const copies = front + back;
 const copyBox = box(39.31, 43.09);
 const rows = path([14, 19, 24, 29, 34].map((y) => `M5.5 ${y}h2.5`).join(''));
 
-const recycled = place(glyphs.recycle, 35.63, 33.71);
-
 const arrowLeft = path('M1.5 8.5l6.2-6.2 1.4 1.4-3.8 3.8H17v2H5.3l3.8 3.8-1.4 1.4z');
 const arrows = arrowLeft + mirror(52.54, arrowLeft);
 
@@ -63,7 +61,7 @@ export const FileIcons = {
 
   folder: flagged(solid(uri, `${folderBox} ${size('28px', '24px')}`, closedFolder, '#fad27d')),
   inbox: flagged(single(uri, 44.99, 33.76, glyphs.inboxArrowDown, QM_GREEN)),
-  recycleBin: flagged(solid(uri, box(35.63, 33.71), recycled, QM_GREEN)),
+  recycleBin: flagged(single(uri, 35.63, 33.71, glyphs.recycle, QM_GREEN)),
   gmsFolder: icon(
     markup,
     folderBox,
@@ -149,7 +147,7 @@ export const FileIcons = {
       path('M8 10.5c0 10 5 16.5 20 16.5M22.5 21l6 6-6 6'),
     ),
   ),
-  recycleIcon: solid(uriOwnLine, box(35.63, 33.71), recycled, '#ffffff'),
+  recycleIcon: single(uriOwnLine, 35.63, 33.71, glyphs.recycle, '#ffffff'),
   trashIcon: solid(uriOwnLine, box(25.14, 33.37), path(wasteBin), '#ff0019'),
   downloadIcon: single(indentedMarkup, 38.88, 37.68, glyphs.trayArrowDown, '#00ff67'),
   popupIcon: icon(indentedMarkup, `${box(25, 45)} width="14" fill="none"`, [''], (colour) =>

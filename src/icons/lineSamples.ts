@@ -1,4 +1,4 @@
-import { block, polygon } from './shapes';
+import { block, polygon, short } from './shapes';
 import { box, DATA_URI, fill, form, icon, mirror, move, paint, path, size, svg, uri } from './svg';
 
 const uriDeep = form(`\n    ${DATA_URI}`, '\n  ');
@@ -25,8 +25,6 @@ const boldToArrow = [bar(16, 44), arrow(28, 31)] as const;
 const liteToDot = [bar(4, 52), dot(10)] as const;
 const normalToDot = [bar(8, 50), dot(12)] as const;
 const boldToDot = [bar(16, 44), dot(16)] as const;
-
-const short = (value: number) => Number(value.toFixed(2));
 
 /** A canvas that is exactly as large as what is drawn on it: nobody else gives these samples a size. */
 const drawn = (wrap: typeof uri, width: number, height: number, colour: string, drawing: string) =>

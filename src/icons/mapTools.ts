@@ -68,11 +68,15 @@ const eyelids = path('M1.5 11.325C6 4.8 12 1.5 19.395 1.5S32.8 4.8 37.29 11.325C
 const pupil = path(disc(19.395, 11.325, 5.5));
 const tag = path('M9.5 12.135h.1M11.5 1.5h28.17a2.5 2.5 0 0 1 2.5 2.5v16.27a2.5 2.5 0 0 1-2.5 2.5H11.5L1.8 13.2a1.5 1.5 0 0 1 0-2.1z');
 
-const recycled = (width: number, height: number, x = 0, y = 0) => place(glyphs.recycle, width, height, x, y);
 const bin = path(block(1, 0, 37.38, 5, 1.5) + 'M4.5 7h30.38l-3.4 22.2a2.4 2.4 0 0 1-2.4 2.05H10.3a2.4 2.4 0 0 1-2.4-2.05z');
-const recycle = (colour: string) => solid(uri, box(39.04, 36.94), recycled(39.04, 36.94), colour);
+const recycle = (colour: string) => single(uri, 39.04, 36.94, glyphs.recycle, colour);
 const recycleOnBin = (colour: string) =>
-  icon(uri, box(39.38, 31.25), ['#b4b5b4', colour], (outside, sign) => fill(outside, bin) + fill(sign, recycled(19, 19, 10.2, 9.5)));
+  icon(
+    uri,
+    box(39.38, 31.25),
+    ['#b4b5b4', colour],
+    (outside, sign) => fill(outside, bin) + fill(sign, place(glyphs.recycle, 19, 19, 10.2, 9.5)),
+  );
 
 const LETTER_SIZES: Record<number, number> = { 1: 15, 2: 20, 3: 25 };
 const LETTER = 'font-family="DINCondensed-Bold, DIN Condensed, sans-serif" font-weight="700"';
@@ -276,9 +280,7 @@ export const MapToolIcons = {
     ),
     '#fff',
   ),
-  stampIcon: icon(indentedMarkup, `${box(880.899, 880.899)} ${size(22, 22)}`, [CYAN], (colour) =>
-    fill(colour, place(glyphs.stamper, 880.899, 880.899)),
-  ),
+  stampIcon: solid(indentedMarkup, `${box(880.899, 880.899)} ${size(22, 22)}`, place(glyphs.stamper, 880.899, 880.899), CYAN),
 
   annotationsIcon: icon(
     uri,

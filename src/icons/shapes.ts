@@ -2,7 +2,7 @@
 
 type Point = readonly [x: number, y: number];
 
-const short = (value: number) => Number(value.toFixed(2));
+export const short = (value: number) => Number(value.toFixed(2));
 
 export const disc = (x: number, y: number, radius: number) =>
   `M${short(x - radius)} ${short(y)}a${radius} ${radius} 0 1 1 ${2 * radius} 0a${radius} ${radius} 0 1 1 ${-2 * radius} 0z`;
