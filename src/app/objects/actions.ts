@@ -1,3 +1,4 @@
+import { holds } from '../../groups/rights';
 import { fetchFiles, requestItems, type FileListing } from '../../net/rest/itemQuery';
 import { CrashReporter } from '../../platform/crash';
 import { setInitialFiles } from '../files/slices';
@@ -108,8 +109,7 @@ export const updateRights =
     dispatch(fetchLayers(unseen.map((object) => ({ ...object, permissions: rights[object.jid] }))));
   };
 
-const mayView = ({ permissions }: State, setJid: string, container: 'share' | 'archive') =>
-  'objects.view_container' in (permissions[setJid]?.[container] ?? {});
+const mayView = (state: State, setJid: string, container: 'share' | 'archive') => holds(state, setJid, container, 'objects.view_container');
 
 /** Loads everything below some folders of a container. */
 export const updateFolderContents =

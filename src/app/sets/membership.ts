@@ -1,3 +1,4 @@
+import { mayDo } from '../../groups/rights';
 import { i18n } from '../../i18n';
 import { LARGE_QUERY_TIMEOUT, requestItems } from '../../net/rest/itemQuery';
 import { CrashReporter } from '../../platform/crash';
@@ -57,10 +58,8 @@ export const addSet =
     Upward.checkTrackingMode();
   };
 
-const mayInvite = ({ permissions }: State, jid: string) => {
-  const kind = isIncidentJid(jid) ? 'incident' : 'group';
-  return `${kind}s.manage_membership_${kind}` in (permissions[jid]?.[kind] ?? {});
-};
+const mayInvite = (state: State, jid: string) =>
+  mayDo(state, { jid, type: isIncidentJid(jid) ? 'incident' : 'group' }, 'manage_membership');
 
 const fetchInvites =
   (jid: string): Thunk<Promise<void>> =>
