@@ -1,4 +1,4 @@
-import { setTimeout as sleep } from 'node:timers/promises';
+import { until } from '../../../scripts/testing/appSession';
 import { startServer, type Colleague, type TestServer } from '../../../scripts/testing/server';
 import type { Message as ChatMessage } from '../../app/chat/message';
 
@@ -8,10 +8,6 @@ const ALICE = 'alice@localhost';
 let server: TestServer;
 let bob: Colleague;
 let map: string;
-
-const until = async (isSo: () => Promise<boolean> | boolean) => {
-  while (!(await isSo())) await sleep(20);
-};
 
 let endApp = () => {};
 

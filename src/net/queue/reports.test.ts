@@ -1,4 +1,4 @@
-import '../../app/store/store';
+import { until } from '../../../scripts/testing/appSession';
 import { LocalDatabase } from '../database';
 import { processOfflineQueue, queueRequest, stopOfflineQueue } from './queue';
 import { registerReports } from './reports';
@@ -30,9 +30,6 @@ const photo = (uri: string) => ({ uid: uri, uri, name: 'roof.jpg', unpublished: 
 const save = (type: 'sitrep' | 'sitrep-update', text: string, ...files: object[]) =>
   queueRequest({ type, setOpts: { set: 'g1@group.localhost' }, sitrep: { jid: 'local', id: 'local', data: { text }, files_added: files } });
 
-const until = async (isSo: () => Promise<boolean> | boolean) => {
-  while (!(await isSo())) await new Promise((resolve) => setTimeout(resolve, 20));
-};
 const isDone = () => until(async () => !(await LocalDatabase.getTable('uploadItems').next()));
 
 beforeAll(() => LocalDatabase.initialize('alice'));
