@@ -3,6 +3,10 @@ import { DOMParser as Parser, DOMImplementation, XMLSerializer, type Document, t
 export { DOMImplementation, XMLSerializer };
 export type { Document, Element, Node };
 
+/** The first element of this name, at any depth. */
+export const first = (parent: Document | Element, name: string): Element | undefined =>
+  parent.getElementsByTagName(name).item(0) ?? undefined;
+
 const refuse = (_level: string, message: string) => {
   throw new Error(message);
 };

@@ -22,6 +22,3 @@ export const element = (name: string, attributes: Record<string, unknown> = {}, 
 
 /** Whether an element can be named so. */
 export const isElementName = (name: string) => /^[\p{L}_][\p{L}\p{M}\p{N}._\u00b7-]*$/u.test(name);
-
-/** The first element of this name, at any depth. */
-export const first = (parent: Element, name: string) => parent.getElementsByTagName(name).item(0) ?? undefined;

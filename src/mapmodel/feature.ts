@@ -1,9 +1,8 @@
 import { FeatureType } from '../app/features';
 import { ServiceRegistry } from '../app/services/registry';
-import type { Element } from '../app/xml';
+import { first, type Element } from '../app/xml';
 import { ApiEndpoints } from '../net/rest/endpoints';
 import { buildEndpoint } from '../net/rest/servers';
-import { first } from './element';
 import { Item } from './item';
 import { LEGACY_THICKNESS } from './lineThickness';
 import { GRID_ORIGIN } from './mapStyle';

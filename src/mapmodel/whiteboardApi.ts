@@ -1,13 +1,12 @@
 import type { WhiteboardRecord } from '../app/whiteboards/slices';
 import { flushBeforeLogOut } from '../app/delayedSaves';
 import { debounce } from '../app/utils';
-import { DOMParser, type Element } from '../app/xml';
+import { DOMParser, first, type Element } from '../app/xml';
 import { OfflineRequestType, queueRequest, SIGNED_OUT } from '../net/queue/queue';
 import { ApiEndpoints } from '../net/rest/endpoints';
 import { fetchApi, fetchWithTimeout, fetchWrapper, get, post, RequestError, withQuery } from '../net/rest/request';
 import { buildEndpoint } from '../net/rest/servers';
 import { CrashReporter } from '../platform/crash';
-import { first } from './element';
 import { Feature, type AnnotationFeature } from './feature';
 import { Item } from './item';
 
@@ -47,7 +46,7 @@ const readMeta = (meta: Element, items: Element): Partial<WhiteboardRecord> => {
 
 /** The whiteboard that a document holds; nothing when it cannot be read. Drawings that cannot be read are left out. */
 export const parseWhiteboard = (text: string): WhiteboardRecord | undefined => {
-  const items = new DOMParser().parseFromString(text).getElementsByTagName('items').item(0);
+  const items = first(new DOMParser().parseFromString(text), 'items');
   if (!items) return undefined;
   const node = items.getAttribute('node') ?? '';
   const all = Array.from(items.getElementsByTagName('item'));

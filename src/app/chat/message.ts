@@ -1,4 +1,4 @@
-import type { Element } from '../xml';
+import { first, type Element } from '../xml';
 
 export type MessageType = 'text' | 'hide' | 'emergency' | 'broadcast';
 
@@ -27,8 +27,6 @@ export type AttachmentRecord = { uri: string; thumbnailUrl: string; width?: numb
 
 /** What is posted; the server gives the message its id and its sender. */
 export type MessageRequest = { to: string; body: string; delay: string; attachment?: Attachment | null; broadcast?: true };
-
-const first = (element: Element, name: string) => element.getElementsByTagName(name).item(0);
 
 /** The size and the links of an attached picture. */
 export class AttachmentInfo {

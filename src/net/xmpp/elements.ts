@@ -1,12 +1,12 @@
-import type { Document, Element } from '../../app/xml';
+import { first, type Document, type Element } from '../../app/xml';
+
+export { first };
 
 /** Reads one `items` element of a frame, if its node or its content is this handler's business. */
 export type Handler = (items: Element, node: string) => void;
 
 /** Elements are found by their written name at any depth, in the order of the text. */
 export const all = (parent: Document | Element, name: string): Element[] => [...parent.getElementsByTagName(name)];
-export const first = (parent: Document | Element, name: string): Element | undefined =>
-  parent.getElementsByTagName(name).item(0) ?? undefined;
 
 /** What lacks or makes no sense ends the reading of a frame. */
 export const refuse = (reason: string): never => {
