@@ -1,14 +1,12 @@
 import { ChatApi } from '../../net/queue/chatApi';
 import { CrashReporter } from '../../platform/crash';
 import { EmergencyAlertActions } from '../emergencyAlert';
-import { bareJid, isDeptJid, isGroupJid, isIncidentJid, isUserJid } from '../jid';
+import { bareJid, isSet, isUserJid } from '../jid';
 import { createNotification, NOTIFICATION_NEW_MESSAGE } from '../notifications';
 import { ServiceRegistry } from '../services/registry';
 import type { Thunk } from '../store/access';
 import type { Message, MessageRecord } from './message';
 import { trackNewMessage, type PendingAttachment, type StoredMessage } from './slices';
-
-const isSetJid = (jid: string) => isGroupJid(jid) || isIncidentJid(jid) || isDeptJid(jid);
 
 /** Every one-to-one conversation lies under my own JID. */
 const conversationOf = (jid: string, me: string) => (isUserJid(jid) ? me : jid);
@@ -37,7 +35,7 @@ export const notifyMessages =
     const [recipients, unread] = [new Set<string>(), new Set<string>()];
     for (const message of messages) {
       const { to, from, type } = message;
-      const conversation = conversationOf(isUserJid(to) || isSetJid(to) ? to : bareJid(from), me);
+      const conversation = conversationOf(isSet({ jid: to }) ? to : bareJid(from), me);
       const added = conversations.get(conversation);
       if (added) added.push(message);
       else conversations.set(conversation, [message]);
