@@ -1,4 +1,5 @@
 import { slice } from './store/slice';
+import { mapValues, pickBy } from './utils';
 
 export const TRACKING_AUTO = 'TRACKING_AUTO';
 export const TRACKING_TACTICAL = 'TRACKING_TACTICAL';
@@ -93,9 +94,7 @@ const ended = (trail: TrailPoint[]): TrailPoint => ({ ...trail[trail.length - 1]
 const endOne = (trails: Trails, { id }: { id: string }) =>
   isOpen(trails[id]) ? { ...trails, [id]: [...trails[id].slice(0, -1), ended(trails[id])] } : trails;
 const endAll = (trails: Trails) =>
-  Object.values(trails).some(isOpen)
-    ? Object.fromEntries(Object.entries(trails).map(([id, trail]) => [id, isOpen(trail) ? [...trail, ended(trail)] : trail]))
-    : trails;
+  Object.values(trails).some(isOpen) ? mapValues(trails, (trail) => (isOpen(trail) ? [...trail, ended(trail)] : trail)) : trails;
 
 /** Full JID → the way that this device has gone, for the devices that a map follows. */
 export const locations = slice<Trails, ResourceAction>(
@@ -110,8 +109,7 @@ export const locations = slice<Trails, ResourceAction>(
     CLEAR_LOCATION: endOne,
     END_LOCATION_TRAILS: endAll,
     UNSYNC_STATE: endAll,
-    CLEAR_LOCATIONS: (current, { jid, byResource }) =>
-      Object.fromEntries(Object.entries(current).filter(([id]) => (byResource ? id !== jid : !id.startsWith(`${jid}/`)))),
+    CLEAR_LOCATIONS: (current, { jid, byResource }) => pickBy(current, (_, id) => (byResource ? id !== jid : !id.startsWith(`${jid}/`))),
     FORGET_LAST_ACCOUNT: empty,
   },
 );

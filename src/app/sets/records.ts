@@ -1,4 +1,5 @@
 import { slice } from '../store/slice';
+import { pickBy } from '../utils';
 import type { IncomingSets, QuickText, SetMap, SetRecord } from './types';
 
 export type MyAffiliationAction = { type: 'UPDATE_MY_AFFILIATION'; jid: string; myAffiliation: string };
@@ -50,7 +51,7 @@ export const groups = slice<SetMap, RecordAction>(
     SET_GROUPS: (_, action) => merged({}, action.groups, SYNCED),
     UPDATE_MY_AFFILIATION: withMyAffiliation,
     UNSYNC_STATE: (current) => merged(current, current, UNSYNCED),
-    REMOVE_UNSYNCED: (current) => Object.fromEntries(Object.entries(current).filter(([, group]) => group.synced)),
+    REMOVE_UNSYNCED: (current) => pickBy(current, ({ synced }) => synced),
     CLEAR_STATE: empty,
   },
 );
