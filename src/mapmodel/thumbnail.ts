@@ -3,6 +3,7 @@ import { XMLSerializer, type Element } from '../app/xml';
 import type { WhiteboardRecord } from '../app/whiteboards/slices';
 import { element } from './element';
 import type { AnnotationFeature, FeatureProperties } from './feature';
+import { mapStyleHelpers } from './mapStyle';
 
 type Point = [x: number, y: number];
 /** To the picture, whose y grows downwards. */
@@ -13,7 +14,7 @@ const LINE = { 'stroke-linecap': 'round', 'stroke-linejoin': 'round', 'vector-ef
 
 const fillOf = ({ fill }: FeatureProperties) => (fill ? `#${fill}` : 'transparent');
 
-const turned = ({ rotation = 0 }: FeatureProperties, [x, y]: Point) => `rotate(${(rotation * 180) / Math.PI}, ${x}, ${y})`;
+const turned = ({ rotation = 0 }: FeatureProperties, [x, y]: Point) => `rotate(${mapStyleHelpers.toDegrees(rotation)}, ${x}, ${y})`;
 
 const POINTS: Record<string, ((properties: FeatureProperties, point: Point) => Element) | undefined> = {
   [FeatureType.CIRCLE]: (properties, [cx, cy]) =>
