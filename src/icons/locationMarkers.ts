@@ -1,3 +1,4 @@
+import type { ResourceRecord } from '../app/resources';
 import { solidPin } from './shapes';
 import { box, DATA_URI, encode, fill, form, move, paint, path, size, svg } from './svg';
 
@@ -5,20 +6,8 @@ import { box, DATA_URI, encode, fill, form, move, paint, path, size, svg } from 
 type Surroundings = { devicePixelRatio?: number; meJid?: string; meResource?: string; foregroundFill?: string };
 const surroundings = globalThis as Surroundings;
 
-/** As the store keeps it, whatever a device has sent. */
-type Measured = number | string | null;
-
-/** What the markers read of a device's position and its owner. */
-export type MarkedLocation = {
-  full_jid?: string;
-  presence?: string;
-  mode?: string;
-  source?: string;
-  lat?: Measured;
-  lon?: Measured;
-  accuracy?: Measured;
-  speed?: Measured;
-  bearing?: Measured;
+/** A device's position, and what the markers read of its owner. */
+export type MarkedLocation = Partial<ResourceRecord> & {
   user?: { color?: string; dept?: { color?: string }; status?: { color?: string } | string };
 };
 
