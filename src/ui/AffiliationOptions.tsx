@@ -5,11 +5,12 @@ import type { ModalMetadata } from '../app/modalMetadata';
 import { resourcesByJid } from '../app/selectors';
 import type { SetRecord } from '../app/sets/types';
 import { useSelect } from '../app/store/hooks';
+import { sortBy } from '../app/utils';
 import { getAlias } from '../groups/alias';
 import { getUserPresence, type Presence } from '../groups/presence';
-import { CommonIcons } from '../icons/common';
 import { FontIcon } from './FontIcon';
 import { PersonRow } from './PersonRow';
+import { markOf } from './SelectOption';
 import { font, fontColor } from './styles';
 import { SvgUri } from './SvgUri';
 
@@ -18,15 +19,6 @@ type Member = { user: SetRecord; presence: Presence; name: string };
 const FIRST: Presence[] = ['Online', 'Unavailable'];
 const BRIGHT: Presence[] = ['Online', 'Available'];
 
-const RADIO = { role: 'radio', on: CommonIcons.radioBtnPressed, off: CommonIcons.radioBtn } as const;
-const CHECKBOX = { role: 'checkbox', on: CommonIcons.checkboxChecked, off: CommonIcons.checkbox } as const;
-
-const inOrder = (members: Member[]) => {
-  const byName = members.sort((a, b) => (a.name < b.name ? -1 : a.name > b.name ? 1 : 0));
-  const isFirst = ({ presence }: Member) => FIRST.includes(presence);
-  return [...byName.filter(isFirst), ...byName.filter((member) => !isFirst(member))];
-};
-
 const useMembers = (set = '') => {
   const entries = useSelect((state) => state.affiliations[set]);
   const users = useSelect((state) => state.users);
@@ -34,20 +26,21 @@ const useMembers = (set = '') => {
   return useMemo(() => {
     // Somebody whose record has not come yet has no name to show.
     const known = (entries ?? []).flatMap(({ user }) => users[user] ?? []);
-    return inOrder(known.map((user) => ({ user, presence: getUserPresence(user, resources), name: getAlias(user).toLowerCase() })));
+    const all = known.map((user): Member => ({ user, presence: getUserPresence(user, resources), name: getAlias(user).toLowerCase() }));
+    return sortBy(all, [({ presence }) => !FIRST.includes(presence), 'name']);
   }, [entries, users, resources]);
 };
 
 type Press = (jid: string, event: GestureResponderEvent) => void;
-type RowProps = Omit<Member, 'name'> & { chosen: boolean; icons: typeof RADIO | typeof CHECKBOX; onPress: Press };
+type RowProps = Omit<Member, 'name'> & { chosen: boolean; role: 'radio' | 'checkbox'; onPress: Press };
 
-const MemberRow = memo(({ user, presence, chosen, icons, onPress }: RowProps) => {
+const MemberRow = memo(({ user, presence, chosen, role, onPress }: RowProps) => {
   const theme = useSelect((state) => state.theme);
   const status = user.status?.value;
   const color = useSelect((state) => (status === undefined ? undefined : state.statusColors[status]));
   const dot = <FontIcon name="circle" size={12} color={BRIGHT.includes(presence) ? ONLINE : OFFLINE} />;
   return (
-    <PersonRow user={user} theme={theme} role={icons.role} checked={chosen} mark={dot} onPress={(event) => onPress(user.jid, event)}>
+    <PersonRow user={user} theme={theme} role={role} checked={chosen} mark={dot} onPress={(event) => onPress(user.jid, event)}>
       <View style={styles.state}>
         <Text numberOfLines={1} style={[styles.text, { color }]}>
           {status}
@@ -56,7 +49,7 @@ const MemberRow = memo(({ user, presence, chosen, icons, onPress }: RowProps) =>
           {user.notes}
         </Text>
       </View>
-      <SvgUri width={20} height={20} svgXmlData={chosen ? icons.on() : icons.off()} />
+      <SvgUri width={20} height={20} svgXmlData={markOf(role === 'radio', chosen)} />
     </PersonRow>
   );
 });
@@ -79,14 +72,14 @@ export const AffiliationOptions = ({ metadata: { selector, recipient }, search, 
     return members.filter(({ user, name }) => name.includes(text) || user.username?.toLowerCase().includes(text));
   }, [members, search]);
 
-  const icons = picked ? CHECKBOX : RADIO;
+  const role = picked ? 'checkbox' : 'radio';
   const isChosen = ({ jid }: SetRecord) => recipient === jid || !!picked?.[jid];
   return (
     <FlatList
       data={shown}
       keyExtractor={({ user }) => user.jid}
       renderItem={({ item: { user, presence } }) => (
-        <MemberRow user={user} presence={presence} chosen={isChosen(user)} icons={icons} onPress={handlePress} />
+        <MemberRow user={user} presence={presence} chosen={isChosen(user)} role={role} onPress={handlePress} />
       )}
       extraData={picked}
       initialNumToRender={20}

@@ -3,6 +3,7 @@ import { FlatList, StyleSheet, Text, type GestureResponderEvent } from 'react-na
 import { myGroups } from '../app/selectors';
 import type { SetRecord } from '../app/sets/types';
 import { useSelect } from '../app/store/hooks';
+import { sortBy } from '../app/utils';
 import { centeredRow, font } from './styles';
 import { Touch } from './Touch';
 
@@ -19,7 +20,7 @@ const nameOf = ({ name = '' }: SetRecord) => name.toLowerCase();
 export const GroupOptions = ({ source, selectedIcon, handlePress }: Properties) => {
   const theme = useSelect((state) => state.theme);
   const groups = useSelect(myGroups);
-  const rows = source === 'myGroups' ? Object.values(groups).sort((a, b) => (nameOf(a) < nameOf(b) ? -1 : 1)) : [];
+  const rows = source === 'myGroups' ? sortBy(groups, nameOf) : [];
   return (
     <FlatList
       data={rows}

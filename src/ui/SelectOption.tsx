@@ -27,7 +27,8 @@ type Properties = {
 const OptionIcon = ({ icon, iconWidth = ICON, iconHeight = ICON, isChild }: ModalOption) =>
   icon ? <SvgUri width={iconWidth} height={iconHeight} svgXmlData={icon} style={[styles.icon, isChild && styles.child]} /> : null;
 
-const markOf = (radio: boolean | undefined, selected: boolean) => {
+/** Tells at the end of a row whether it is chosen. */
+export const markOf = (radio: boolean | undefined, selected: boolean) => {
   if (radio) return selected ? CommonIcons.radioBtnPressed() : CommonIcons.radioBtn();
   return selected ? CommonIcons.checkboxChecked() : CommonIcons.checkbox();
 };
