@@ -14,6 +14,16 @@ type Properties = {
   maximumTrackTintColor?: string;
 };
 
+export const roundThumb = (size: number, backgroundColor: string): ViewStyle => ({
+  width: size,
+  height: size,
+  borderRadius: size / 2,
+  borderWidth: 1,
+  borderColor: '#000',
+  backgroundColor,
+});
+export const CLEAR_TRACK = { minimumTrackTintColor: 'transparent', maximumTrackTintColor: 'transparent' };
+
 const KEYS: Record<string, number> = { ArrowLeft: -1, ArrowDown: -1, ArrowRight: 1, ArrowUp: 1 };
 
 /** Picks one number of a range: by touch, with the arrow keys, or with the gestures of a screen reader. */

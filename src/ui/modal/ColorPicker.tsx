@@ -8,7 +8,7 @@ import { isRightToLeft } from '../../platform/direction';
 import { LinearGradient } from '../../platform/gradient';
 import { ConfirmCancelButtons } from '../ConfirmCancelButtons';
 import { NumberBox } from '../NumberBox';
-import { RangeSlider } from '../RangeSlider';
+import { CLEAR_TRACK, RangeSlider, roundThumb } from '../RangeSlider';
 import { cover, touchTarget } from '../styles';
 import { SvgUri } from '../SvgUri';
 import type { FrameProps } from './frame';
@@ -18,7 +18,7 @@ type Paint = { hex: string; alpha: number };
 type Mode = 'stroke' | 'fill';
 
 const EDGE = '#ccc';
-const THUMB = 28;
+const THUMB = roundThumb(28, 'grey');
 
 const MODES = {
   stroke: { icon: MapToolIcons.strokeColorIcon, label: 'wb:setPenColor' },
@@ -34,11 +34,7 @@ const read = (text: string | undefined, standard: string): Paint => {
   const colour = tinycolor(text || standard);
   return colour.isValid() ? { hex: colour.toHexString(), alpha: colour.getAlpha() } : { hex: standard, alpha: 1 };
 };
-const twoDigits = (alpha: number) =>
-  Math.round(alpha * 255)
-    .toString(16)
-    .padStart(2, '0');
-const textOf = ({ hex, alpha }: Paint) => hex + twoDigits(alpha);
+const textOf = ({ hex, alpha }: Paint) => tinycolor(hex).setAlpha(alpha).toHex8String();
 
 /** Edits the colour of lines, and where it is asked for that of areas and their opacities. */
 export const ColorPicker = ({ metadata, theme, onClose }: FrameProps) => {
@@ -152,14 +148,7 @@ const Opacity = ({ paint, onChange }: { paint: Paint; onChange: (alpha: number) 
   return (
     <View>
       <LinearGradient colors={[`${paint.hex}00`, paint.hex]} start={{ x: 0, y: 0 }} end={{ x: 1, y: 0 }} style={[cover, styles.gradient]} />
-      <RangeSlider
-        value={paint.alpha}
-        onChange={onChange}
-        accessibilityLabel={label}
-        minimumTrackTintColor="transparent"
-        maximumTrackTintColor="transparent"
-        thumbStyle={styles.thumb}
-      />
+      <RangeSlider value={paint.alpha} onChange={onChange} accessibilityLabel={label} {...CLEAR_TRACK} thumbStyle={THUMB} />
     </View>
   );
 };
@@ -175,5 +164,4 @@ const styles = StyleSheet.create({
   palette: { flexDirection: 'row', flexWrap: 'wrap' },
   swatch: { width: 35, height: 35, borderWidth: 1, borderColor: '#555' },
   gradient: { borderWidth: 1, borderColor: EDGE },
-  thumb: { width: THUMB, height: THUMB, borderRadius: THUMB / 2, borderWidth: 1, borderColor: '#000', backgroundColor: 'grey' },
 });

@@ -4,12 +4,9 @@ import { QM_GREEN, QM_LIGHT_GREEN, QM_ORANGE } from '../../app/colors';
 import { isRightToLeft } from '../../platform/direction';
 import { ConfirmCancelButtons } from '../ConfirmCancelButtons';
 import { NumberBox } from '../NumberBox';
-import { RangeSlider } from '../RangeSlider';
+import { CLEAR_TRACK, RangeSlider, roundThumb } from '../RangeSlider';
 import { font } from '../styles';
 import type { FrameProps } from './frame';
-
-const roundThumb = (size: number, backgroundColor: string) =>
-  ({ width: size, height: size, borderRadius: size / 2, borderWidth: 1, borderColor: '#000', backgroundColor }) as const;
 
 /** Picks one number of a range. Where texts run from right to left it is typed as a percentage of the range. */
 export const SliderPicker = ({ metadata, theme, onClose }: FrameProps) => {
@@ -29,7 +26,7 @@ export const SliderPicker = ({ metadata, theme, onClose }: FrameProps) => {
   };
   const look =
     metadata.style === 'tracking'
-      ? { ...CLEAR, thumbStyle: roundThumb((40 * value) / 2 + 20, QM_ORANGE) }
+      ? { ...CLEAR_TRACK, thumbStyle: roundThumb((40 * value) / 2 + 20, QM_ORANGE) }
       : { minimumTrackTintColor: QM_GREEN, maximumTrackTintColor: theme.borderColor.DARK, thumbStyle: roundThumb(25, QM_GREEN) };
 
   return (
@@ -44,8 +41,6 @@ export const SliderPicker = ({ metadata, theme, onClose }: FrameProps) => {
     </View>
   );
 };
-
-const CLEAR = { minimumTrackTintColor: 'transparent', maximumTrackTintColor: 'transparent' };
 
 const styles = StyleSheet.create({
   frame: { gap: 24 },
