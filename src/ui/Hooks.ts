@@ -4,7 +4,7 @@ import { AppServices } from '../app/services/registry';
 import { dispatch } from '../app/store/access';
 import type { DeepLinkEvent } from '../net/links/service';
 import { AudioDeviceManager, SyncAction, type AudioDevice, type AudioDeviceEvent } from '../platform/audioDevices';
-import { chooseFormat, chooseFormats, pickFormat, type CameraFormat, type FormatKind, type Resolution } from './cameraFormats';
+import { chooseFormat, chooseFormats, pickFormat, type CameraFormat, type FormatKind } from './cameraFormats';
 import { useTimer } from './useTimer';
 
 type AudioDevices = Record<string, AudioDevice>;
@@ -44,8 +44,6 @@ const useDeviceFormats = <F extends CameraFormat>(device: Device<F> | undefined,
   return useMemo(() => chooseFormats(device, ratio, kind), [device, ratio, kind]);
 };
 
-const useDeviceFormat = <F>(wanted: Resolution, formats: Partial<Record<Resolution, F>>) => pickFormat(wanted, formats);
-
 const useDeepLink = (listener: (event: DeepLinkEvent) => void) => {
   useEffect(() => AppServices.DeepLink.observable.subscribe(listener).unsubscribe, [listener]);
 };
@@ -64,7 +62,7 @@ export const Hooks = {
   useAudioDevices,
   useCameraFormat,
   useDeepLink,
-  useDeviceFormat,
+  useDeviceFormat: pickFormat,
   useDeviceFormats,
   usePrevious,
   useTimer,
