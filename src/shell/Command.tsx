@@ -5,7 +5,6 @@ import { ROUTES } from '../app/route';
 import { screenOf, type MapScreen, type ScreenProps } from '../app/screens';
 import { dispatch, state } from '../app/store/access';
 import { useSelect } from '../app/store/hooks';
-import { placeholders } from './placeholders';
 import { TabBar } from './TabBar';
 import { screenRoute } from './tabs';
 
@@ -19,7 +18,7 @@ const Child = ({ map, ...props }: Properties) => {
   const workspace = useSelect(({ activeGroups }) => activeGroups[0]);
   const jid = useSelect(({ activeWhiteBoard }) => activeWhiteBoard);
 
-  const Screen = route.startsWith('/command/') ? (screenOf(route) ?? placeholders[route]) : undefined;
+  const Screen = route.startsWith('/command/') ? screenOf(route) : undefined;
   if (!Screen) return null;
   const own: Record<string, Attributes & Record<string, unknown>> = {
     // Each workspace has a map of its own.

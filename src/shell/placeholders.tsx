@@ -1,8 +1,9 @@
 // What stands in for screens and windows that have not been built yet. Each goes when its folder registers the real one.
-import { useEffect, type ComponentType } from 'react';
+import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { setRoute } from '../app/navigation';
+import { registerScreen } from '../app/screens';
 import { dispatch } from '../app/store/access';
 import { useSelect } from '../app/store/hooks';
 import type { Theme } from '../app/themes';
@@ -10,13 +11,6 @@ import { registerModal } from '../ui/modals';
 import { SelectModal } from '../ui/SelectModal';
 import { absMiddle, font, fontColor, textBaseSize } from '../ui/styles';
 import { TABS } from './tabs';
-
-const labels: Record<string, string> = {
-  ...Object.fromEntries(TABS.map(({ route, label }) => [route, label])),
-  '/command/roster': 'common:labels:roster',
-  '/command/TeamList': 'common:labels:teamList',
-  '/command/imageWhiteBoard': 'common:nouns:whiteboard',
-};
 
 const named = (label: string) => {
   const Placeholder = () => {
@@ -41,10 +35,11 @@ const Settings = () => {
   return <SettingsLabel />;
 };
 
-export const placeholders: Record<string, ComponentType | undefined> = {
-  ...Object.fromEntries(Object.entries(labels).map(([route, label]) => [route, named(label)])),
-  '/command/settings': Settings,
-};
+registerScreen('/command/settings', Settings);
+for (const { route, label } of TABS) registerScreen(route, named(label));
+registerScreen('/command/roster', named('common:labels:roster'));
+registerScreen('/command/TeamList', named('common:labels:teamList'));
+registerScreen('/command/imageWhiteBoard', named('common:nouns:whiteboard'));
 
 const windows = {
   Stream: 'stream',

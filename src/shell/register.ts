@@ -6,6 +6,7 @@ import { FloatButton } from './FloatButton';
 import { LoadingScreen } from './LoadingScreen';
 import { Logout } from './Logout';
 import { LoneWorkerAlert } from './LoneWorkerAlert';
+import './placeholders';
 import { StatusBar } from './StatusBar';
 
 registerScreen('/command', Command);
