@@ -1,3 +1,4 @@
+import type { State } from '../store/access';
 import { first, type Element } from '../xml';
 
 export type MessageType = 'text' | 'hide' | 'emergency' | 'broadcast';
@@ -57,7 +58,6 @@ export class Message {
   // The server keeps bodies as plain text, so these two kinds travel as prefixes that anybody could also type.
   static readonly UNSAFE_EMERGENCY_ALERT_PREFIX = '(~)EMERGENCY|';
   static readonly UNSAFE_HIDE_PREFIX = '(~)HIDE|';
-  /** Given to the readers while the panic button is enabled: only then is the emergency prefix more than text. */
   static readonly VERSION_EMERGENCY_PREFIX = 0;
 
   constructor(
@@ -138,6 +138,9 @@ export class Message {
     }
   }
 }
+
+/** Given to the readers of messages: only while the panic button is enabled is the emergency prefix more than text. */
+export const messageVersion = ({ settings }: State) => (settings.panicButtonEnabled ? Message.VERSION_EMERGENCY_PREFIX : undefined);
 
 type Body = { type: MessageType; body: string; targetMessageId?: string };
 

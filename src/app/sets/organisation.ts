@@ -1,7 +1,7 @@
 import { loginRequestItems, LARGE_QUERY_TIMEOUT, type LoginItemsReply, type QueryEntry } from '../../net/rest/itemQuery';
 import { i18n } from '../../i18n';
 import { addChatMessages } from '../chat/actions';
-import { Message, readHistory } from '../chat/message';
+import { messageVersion, readHistory } from '../chat/message';
 import { clearAllGroupMessages } from '../chat/slices';
 import { flashMessage } from '../flashMessage';
 import { sameLogin } from '../loginNumber';
@@ -22,7 +22,7 @@ import { setDefaultDept, setGroups, setMyRoles, setRoleDefinitions, updateDepts,
 export const storeHistories =
   (entries: QueryEntry[]): Thunk =>
   (dispatch, getState) => {
-    const version = getState().settings.panicButtonEnabled ? Message.VERSION_EMERGENCY_PREFIX : undefined;
+    const version = messageVersion(getState());
     for (const entry of entries) {
       const histories = Object.keys(entry).filter((term) => term.startsWith('chat'));
       const messages = histories.flatMap((term) => readHistory(version, entry[term]));

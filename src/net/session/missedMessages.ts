@@ -1,6 +1,6 @@
 import { addChatMessages } from '../../app/chat/actions';
 import type { Conversation } from '../../app/chat/slices';
-import { Message, readHistory, type MessageRecord } from '../../app/chat/message';
+import { messageVersion, readHistory, type MessageRecord } from '../../app/chat/message';
 import { sameLogin } from '../../app/loginNumber';
 import { dispatch, state, type State } from '../../app/store/access';
 import { requestItems, type QueryEntry } from '../rest/itemQuery';
@@ -14,10 +14,9 @@ let gaps: Gap[] = [];
 let heldChat: State['chat'] | undefined;
 let current = sameLogin();
 
-const versionOf = () => (state().settings.panicButtonEnabled ? Message.VERSION_EMERGENCY_PREFIX : undefined);
 const newest = (entry: QueryEntry): MessageRecord[] => {
   const term = Object.keys(entry).find((key) => key.startsWith('chat'));
-  return term ? readHistory(versionOf(), entry[term]) : [];
+  return term ? readHistory(messageVersion(state()), entry[term]) : [];
 };
 
 /** The gap that a page leaves open: it is full and does not reach back to what was held. */
@@ -56,7 +55,7 @@ export const fillGaps = async () => {
     const reply = await requestItems(query);
     if (!isSame()) return;
     for (const [jid, gap] of asked) {
-      const page = readHistory(versionOf(), reply.query?.[jid]?.[term(gap)]);
+      const page = readHistory(messageVersion(state()), reply.query?.[jid]?.[term(gap)]);
       gaps = gaps.flatMap((other) => (other === gap ? gapBefore(jid, page, gap.held) : [other]));
       if (page.length > 0) dispatch(addChatMessages(jid, page));
     }

@@ -1,4 +1,4 @@
-import { Message } from '../../app/chat/message';
+import { Message, messageVersion } from '../../app/chat/message';
 import type { QuickText } from '../../app/sets/types';
 import { state } from '../../app/store/access';
 import { all, attribute, need, splitNode, type Handler } from './elements';
@@ -6,8 +6,7 @@ import { push } from './pushes';
 
 export const messagingHandler: Handler = (items, node) => {
   if (splitNode(node).kind !== 'chat') return;
-  const version = state().settings.panicButtonEnabled ? Message.VERSION_EMERGENCY_PREFIX : undefined;
-  push('message', Message.fromXML(version, need(items, 'message')).toObject());
+  push('message', Message.fromXML(messageVersion(state()), need(items, 'message')).toObject());
 };
 
 /** Always the whole list. */
