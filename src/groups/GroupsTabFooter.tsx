@@ -10,7 +10,7 @@ import { TabIcons } from '../icons/tabs';
 import { FooterItem } from '../ui/FooterItem';
 import { TabFooter } from '../ui/TabFooter';
 import { showJoinDialog } from './joining';
-import { action } from './menu';
+import { action, go } from './menu';
 import { holds } from './rights';
 import { CREATE_GROUP } from './routes';
 
@@ -22,7 +22,6 @@ const KINDS = {
 };
 type Kind = keyof typeof KINDS;
 
-const go = (route: string) => () => dispatch(setRoute(route));
 const create = (kind: Kind) => go(`${CREATE_GROUP}/${kind}`);
 
 /** The roster of my department belongs to my own workspace. */

@@ -1,6 +1,5 @@
 import { flashMessage } from '../app/flashMessage';
 import { sameLogin } from '../app/loginNumber';
-import { setRoute } from '../app/navigation';
 import { CONNECTED_STATES } from '../app/route';
 import { myDepts } from '../app/selectors';
 import { updateProfile } from '../app/sets/profile';
@@ -19,7 +18,7 @@ import { isAsync } from './asyncEndpoints';
 import { deactivate } from './deactivate';
 import { addPendingAction } from './lifecycle';
 import type { ListEntry } from './list';
-import { action, confirmFirst, type Host } from './menu';
+import { action, confirmFirst, go, type Host } from './menu';
 import { changeMyPlace } from './myPlace';
 import { failureText, GroupApi, type Reply } from './requests';
 import { hasLifecycle, holds, mayDo } from './rights';
@@ -30,11 +29,17 @@ const { t } = i18n;
 const somethingWrong = () => t('common:err:sorrySomethingWrong');
 
 /** The new mode comes back with the set's profile. */
-export const toggleMode = ({ jid, mode }: SetRecord) => {
-  void GroupApi.setGroupMode({ group: jid, mode: mode === 'tactical' ? 'normal' : 'tactical' });
-  return true;
+export const tacticalModeAction = ({ jid, mode }: SetRecord) => {
+  const isTactical = mode === 'tactical';
+  const toggle = () => {
+    void GroupApi.setGroupMode({ group: jid, mode: isTactical ? 'normal' : 'tactical' });
+    return true;
+  };
+  return action(t('common:contextMenus:toggleTacticalMode'), CommonIcons.tacticalModeIcon(isTactical ? undefined : '#fff'), toggle, 30);
 };
-export const modeIcon = ({ mode }: SetRecord) => CommonIcons.tacticalModeIcon(mode === 'tactical' ? undefined : '#fff');
+
+export const newSubgroupAction = ({ jid }: SetRecord) =>
+  action(t('groupManager:createNewSubGroup'), CommonIcons.createGroupAltIcon(), go(`${CREATE_GROUP}/group/${jid}`));
 
 const setHomeLocation = (set: SetRecord, host: Host) => {
   if (CONNECTED_STATES.has(state().authentication.status)) host.pickHome(set);
@@ -135,8 +140,6 @@ const end = (set: SetRecord, host: Host, archive: boolean) => {
   return true;
 };
 
-const go = (route: string) => () => dispatch(setRoute(route));
-
 /** Everything that looks after a set. */
 export const displayGroupManagement = ({ set, child }: ListEntry, host: Host) => {
   const current = state();
@@ -153,11 +156,9 @@ export const displayGroupManagement = ({ set, child }: ListEntry, host: Host) =>
       action(t('common:actions:editNoun', { noun: t('common:labels:roster') }), CommonIcons.manageGroupIcon(), go(`${EDIT_ROSTER}/${jid}`)),
     action(t('wb:setHomeLocation'), MapToolIcons.setHomeIcon(), () => setHomeLocation(set, host)),
     action(t('departmentProfile:setColor'), CommonIcons.circleIcon(`#${color || 'ffffff'}`), () => setColor(set), 30),
-    !isIncident && action(t('common:contextMenus:toggleTacticalMode'), modeIcon(set), () => toggleMode(set), 30),
+    !isIncident && tacticalModeAction(set),
     may('manage') && action(t('common:actions:renameNoun', { noun }), CommonIcons.notesIcon(), () => rename(set, host)),
-    may('manage_membership') &&
-      isIncident &&
-      action(t('groupManager:createNewSubGroup'), CommonIcons.createGroupAltIcon(), go(`${CREATE_GROUP}/group/${jid}`)),
+    may('manage_membership') && isIncident && newSubgroupAction(set),
     mayConvert && action(t('common:labels:convertToIncident'), CommonIcons.incidentIcon(), () => convert(set)),
     isIncident && may('manage') && cloneStructure(set),
     incidents.length > 0 &&

@@ -1,4 +1,5 @@
 import type { ModalOption } from '../app/modalMetadata';
+import { setRoute } from '../app/navigation';
 import type { SetRecord } from '../app/sets/types';
 import { dispatch } from '../app/store/access';
 import { showModal } from '../app/ui';
@@ -29,6 +30,9 @@ export const action = (text: string, icon: string, onSelect: () => boolean, size
   noIcon: true,
   onSelect,
 });
+
+/** For an action that opens a screen. */
+export const go = (route: string) => () => dispatch(setRoute(route));
 
 /** Puts a question in the place of the open menu. */
 export const confirmFirst = (label: string, run: () => unknown) => {

@@ -1,7 +1,6 @@
 import { formatStamp } from '../app/dates';
 import { flashMessage } from '../app/flashMessage';
 import { sameLogin } from '../app/loginNumber';
-import { setRoute } from '../app/navigation';
 import { myAffiliations } from '../app/selectors';
 import type { SetRecord } from '../app/sets/types';
 import { dispatch, state } from '../app/store/access';
@@ -12,11 +11,10 @@ import { CommonIcons } from '../icons/common';
 import { getAlias } from './alias';
 import { readDate } from './lifecycle';
 import type { ListEntry } from './list';
-import { modeIcon, displayGroupManagement, toggleMode } from './manageMenu';
-import { action, type Host } from './menu';
+import { displayGroupManagement, newSubgroupAction, tacticalModeAction } from './manageMenu';
+import { action, go, type Host } from './menu';
 import { GroupApi } from './requests';
 import { holds, mayDo } from './rights';
-import { CREATE_GROUP } from './routes';
 
 const { t } = i18n;
 
@@ -86,11 +84,10 @@ export const showSetMenu = (entry: ListEntry, host: Host) => {
   const noun = t(`common:nouns:${type}`);
   const isIncident = type === 'incident';
   const may = (what: string) => mayDo(current, set, what);
-  const go = (route: string) => () => dispatch(setRoute(route));
   const options = [
     may('list') &&
       action(t('common:actions:viewNoun', { noun: t('common:labels:roster') }), CommonIcons.peopleIcon(), go(`/command/roster/${jid}`)),
-    may('manage') && !isIncident && action(t('common:contextMenus:toggleTacticalMode'), modeIcon(set), () => toggleMode(set), 30),
+    may('manage') && !isIncident && tacticalModeAction(set),
     holds(current, jid, type!, `${type}s.send_sms`) &&
       action(t('common:actions:sendSmsAlert'), CommonIcons.cellphoneIcon(), () => askForSms(set)),
     action(
@@ -102,9 +99,7 @@ export const showSetMenu = (entry: ListEntry, host: Host) => {
       },
       28,
     ),
-    isIncident &&
-      may('manage_membership') &&
-      action(t('groupManager:createNewSubGroup'), CommonIcons.createGroupAltIcon(), go(`${CREATE_GROUP}/group/${jid}`)),
+    isIncident && may('manage_membership') && newSubgroupAction(set),
     may('manage') &&
       action(t('common:actions:manageNoun', { noun }), CommonIcons.manageGroupAltIcon(), () => displayGroupManagement(entry, host), 28),
     !!myAffiliations(current)[jid]?.invited &&
