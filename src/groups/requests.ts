@@ -7,8 +7,10 @@ type SetKind = 'group' | 'incident';
 type Fields = Parameters<typeof post>[0];
 
 export type Reply = { success?: boolean; reason?: string };
-export type CreateReply = Reply & { result?: SetRecord; profile?: SetRecord; task_id?: string };
-export type AffiliatesReply = Reply & { not_permitted_users?: string[]; task_id?: string };
+export type TaskReply = Reply & { task_id?: string };
+/** A new set stands under one of two names. */
+export type NewSetReply = TaskReply & { result?: SetRecord; profile?: SetRecord };
+type AffiliatesReply = TaskReply & { not_permitted_users?: string[] };
 /** Several members of one set who are to get the same affiliation. */
 export type AffiliationEntry = { jid: string; members: string[]; affiliation: string };
 
@@ -59,7 +61,7 @@ const KINDS = {
 export const GroupApi = {
   /** Nothing when there is no answer. */
   createGroup: (dept: string, name: string) =>
-    fetchApi<CreateReply>(buildEndpoint(ApiEndpoints.GROUP_CREATE), post({ dept, name })).catch(nothing),
+    fetchApi<NewSetReply>(buildEndpoint(ApiEndpoints.GROUP_CREATE), post({ dept, name })).catch(nothing),
 
   /** Archives a set, or deletes it. */
   deactivate: (kind: SetKind, jid: string, archive: boolean) => {

@@ -1,7 +1,6 @@
 import { flashMessage } from '../app/flashMessage';
 import { sameLogin } from '../app/loginNumber';
 import { ServiceRegistry } from '../app/services/registry';
-import type { SetRecord } from '../app/sets/types';
 import type { Dispatch } from '../app/store/access';
 import { fetchTask, PollTask } from '../app/tasks/pollTask';
 import { taskCompleted, taskErrored, updateTaskStatus } from '../app/tasks/slice';
@@ -10,11 +9,7 @@ import { ApiEndpoints } from '../net/rest/endpoints';
 import { fetchApi, post, RequestError } from '../net/rest/request';
 import { buildEndpoint } from '../net/rest/servers';
 import { CrashReporter } from '../platform/crash';
-import { fetchAccepted, GroupApi, type Reply } from './requests';
-
-type TaskReply = Reply & { task_id?: string };
-/** A new set stands under one of two names. */
-export type NewSetReply = TaskReply & { result?: SetRecord; profile?: SetRecord };
+import { fetchAccepted, GroupApi, type NewSetReply, type Reply, type TaskReply } from './requests';
 
 const ask = async <T extends Reply>(path: string, fields: Record<string, string>) => {
   const reply = await fetchApi<T>(buildEndpoint(path), post(fields));
