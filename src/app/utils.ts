@@ -1,6 +1,6 @@
 import { i18n } from '../i18n';
 
-export { camelCase, debounce, get, isEqual, mapValues, memoize, merge, noop, pick, pickBy, sortBy } from 'lodash';
+export { camelCase, debounce, get, groupBy, isEqual, mapValues, memoize, merge, noop, pick, pickBy, sortBy } from 'lodash';
 
 export const uuid = () =>
   'xxxxxxxx-xxxx-4xxx-yxxx-xxxxxxxxxxxx'.replace(/[xy]/g, (place) => {

@@ -3,6 +3,7 @@ import { getSetType } from '../app/jid';
 import { myGroups, myInvites } from '../app/selectors';
 import { createSelector } from '../app/selectors/create';
 import type { InviteRecord, SetKind, SetMap, SetRecord } from '../app/sets/types';
+import { groupBy } from '../app/utils';
 import groupSort from './sort';
 
 /** A row of the groups tab. It stays the same object while nothing in it has changed, so that only changed rows are drawn again. */
@@ -29,26 +30,20 @@ const inviteOf = weakMapMemoize(({ name }: InviteRecord, jid: string): ListEntry
 /** My sets in order, and the groups of each incident of mine. */
 const ordered = createSelector([myGroups], (groups) => {
   const rows = groupSort(groups).map(({ jid, child = false }) => ({ set: groups[jid], child }));
-  const below = new Map<string, SetRecord[]>();
-  for (const { set, child } of rows) {
-    if (!child) continue;
-    const siblings = below.get(set.incident!);
-    if (siblings) siblings.push(set);
-    else below.set(set.incident!, [set]);
-  }
-  return { groups, rows, below };
+  const children = rows.filter(({ child }) => child).map(({ set }) => set);
+  return { groups, rows, below: groupBy(children, 'incident') };
 });
 
 const invitations = createSelector([myInvites, myGroups], (invites, groups) => {
   const open = Object.keys(invites).filter((jid) => invites[jid].status === 'pending' && !(jid in groups));
   const entries = new Map(open.map((jid) => [jid, inviteOf(invites[jid], jid)]));
-  return groupSort(Object.fromEntries([...entries].map(([jid, { set }]) => [jid, set]))).map(({ jid }) => entries.get(jid)!);
+  return groupSort([...entries.values()].map(({ set }) => set)).map(({ jid }) => entries.get(jid)!);
 });
 
 type Facts = {
   groups: SetMap;
   rows: { set: SetRecord; child: boolean }[];
-  below: Map<string, SetRecord[]>;
+  below: Record<string, SetRecord[] | undefined>;
   active: string;
   isNew: (set: SetRecord) => boolean;
   isNotified: (set: SetRecord) => boolean;
@@ -58,8 +53,8 @@ type Facts = {
 const isOpen = ({ groups, active }: Facts, incident?: string) => incident === active || groups[active]?.incident === incident;
 
 /** An incident speaks for the groups that are not shown. */
-const hasHiddenNews = (facts: Facts, { jid }: SetRecord) => !isOpen(facts, jid) && !!facts.below.get(jid)?.some(facts.isNotified);
-const hasNewGroup = ({ below, isNew }: Facts, { jid }: SetRecord) => !!below.get(jid)?.some(isNew);
+const hasHiddenNews = (facts: Facts, { jid }: SetRecord) => !isOpen(facts, jid) && !!facts.below[jid]?.some(facts.isNotified);
+const hasNewGroup = ({ below, isNew }: Facts, { jid }: SetRecord) => !!below[jid]?.some(isNew);
 
 const withMarks = ({ isNew, isNotified }: Facts, set: SetRecord, child: boolean) => entryOf(set, child, isNotified(set), isNew(set));
 
@@ -79,7 +74,7 @@ const everything = (facts: Facts, invites: ListEntry[]) => {
     const rises = bringsGroup || isNew(set);
     if (rises) risen.add(jid);
     // A risen incident with groups only tells what is hidden below it.
-    const highlight = hasHiddenNews(facts, set) || (isNotified(set) && !(rises && below.has(jid)));
+    const highlight = hasHiddenNews(facts, set) || (isNotified(set) && !(rises && jid in below));
     const newGroup = bringsGroup ? groups[active]?.incident !== jid : isNew(set);
     (rises ? fresh : rest).push(entryOf(set, false, highlight, newGroup));
   }
@@ -98,11 +93,11 @@ const familyOf = (facts: Facts, filtered: string) => {
   const head = row?.child ? row.set.incident! : filtered;
   const news = rows.flatMap(({ set, child }) => {
     if (child || set.jid === head) return [];
-    if (below.has(set.jid)) return hasNewGroup(facts, set) ? entryOf(set, false, hasHiddenNews(facts, set), true) : [];
+    if (set.jid in below) return hasNewGroup(facts, set) ? entryOf(set, false, hasHiddenNews(facts, set), true) : [];
     return isNew(set) ? entryOf(set, false, isNotified(set), true) : [];
   });
   if (!row) return news;
-  return [...news, withMarks(facts, groups[head], false), ...(below.get(head) ?? []).map((set) => withMarks(facts, set, true))];
+  return [...news, withMarks(facts, groups[head], false), ...(below[head] ?? []).map((set) => withMarks(facts, set, true))];
 };
 
 /** The rows of the groups tab. */

@@ -1,5 +1,5 @@
 import type { SetMap, SetRecord } from '../app/sets/types';
-import { naturalSort } from '../app/utils';
+import { groupBy, naturalSort } from '../app/utils';
 
 type Rule = (a: SetRecord, b: SetRecord) => number;
 
@@ -24,12 +24,8 @@ const sorted = (sets: SetRecord[], rules: Rule[]) =>
 /** The order of groups and incidents in every list: each incident is followed by its groups. A plain list comes out flat. */
 export default function groupSort(sets: SetMap | SetRecord[]): SetRecord[] {
   if (Array.isArray(sets)) return sorted([...sets], byKind);
-  const children = new Map<string, SetRecord[]>();
-  const top: SetRecord[] = [];
-  for (const set of Object.values(sets)) {
-    if (!set.incident || !(set.incident in sets)) top.push(set);
-    else if (children.has(set.incident)) children.get(set.incident)!.push({ ...set, child: true });
-    else children.set(set.incident, [{ ...set, child: true }]);
-  }
-  return sorted(top, byKind).flatMap((set) => [set, ...sorted(children.get(set.jid) ?? [], byName)]);
+  // A set whose incident is not among them stands by itself, under the empty text.
+  const { '': top = [], ...below } = groupBy(sets, ({ incident }) => (incident && incident in sets ? incident : ''));
+  const childrenOf = ({ jid }: SetRecord) => sorted(below[jid] ?? [], byName).map((set) => ({ ...set, child: true }));
+  return sorted(top, byKind).flatMap((set) => [set, ...childrenOf(set)]);
 }
