@@ -2,14 +2,12 @@ import type { TFunction } from 'i18next';
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
-import { Alert } from '../platform/alert';
 import { AppState } from '../platform/appState';
 import {
   androidApiLevel,
   checkIgnoreBatteryOptimizations,
   checkNotifications,
   checkPermission,
-  openAppSettings,
   openBatterySettings,
   Permissions,
   requestIgnoreBatteryOptimizations,
@@ -17,6 +15,7 @@ import {
   requestPermission,
   type PermissionStatus,
 } from '../platform/permissions';
+import { offerSettings, openSettings } from '../signin/offerSettings';
 import { FlatListWithFilter } from '../ui/FlatListWithFilter';
 import { HorizontalRule } from '../ui/HorizontalRule';
 import { ScreenHeader } from '../ui/ScreenHeader';
@@ -112,15 +111,12 @@ const useStatuses = () => {
   return { statuses, refresh };
 };
 
-// Where the system does not open its settings, nothing else helps either.
-const openSettings = () => void openAppSettings().catch(() => undefined);
-
 /** The app can neither give a permission back nor ask for it once more; the system's settings can. */
 const explain = (status: PermissionStatus, name: string, t: TFunction) => {
-  if (status !== 'granted' && status !== 'blocked') return openSettings();
-  const text = status === 'granted' ? t('mobile:permissions:alertBodyRemove') : t('mobile:permissions:alertBodyNote', { name });
-  const buttons = [{ text: t('common:actions:noThanks') }, { text: t('common:actions:ok'), onPress: openSettings }];
-  Alert.alert(t('common:nouns:note'), text, buttons, { cancelable: false });
+  const title = t('common:nouns:note');
+  if (status === 'granted') offerSettings(title, name, t, t('mobile:permissions:alertBodyRemove'));
+  else if (status === 'blocked') offerSettings(title, name, t);
+  else openSettings();
 };
 
 const changeBattery = async () => {
