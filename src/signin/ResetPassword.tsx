@@ -4,6 +4,7 @@ import { ScrollView, StyleSheet, Text } from 'react-native';
 import { MODAL_BACKGROUND, QM_LIGHT_GREEN } from '../app/colors';
 import { flashMessage } from '../app/flashMessage';
 import { useSelect } from '../app/store/hooks';
+import { NO_ANSWER } from '../net/rest/request';
 import { AuthApi } from '../net/rest/sessionApi';
 import { ConfirmCancelButtons } from '../ui/ConfirmCancelButtons';
 import { Inputs } from '../ui/Inputs';
@@ -43,7 +44,7 @@ export const ResetPassword = ({ onBack }: { onBack: () => void }) => {
       await AuthApi.resetPasswordRequest(username || email);
     } catch (error) {
       // A refusal looks like success: it must not tell which accounts exist.
-      if ((error as Error).message === 'Network request failed') {
+      if ((error as Error).message === NO_ANSWER) {
         flashMessage(t('common:err:sorrySomethingWrong'));
         return setStep('open');
       }
