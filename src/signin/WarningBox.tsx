@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { QM_ERROR, QM_WHITE } from '../app/colors';
-import { font, textBaseSize } from '../ui/styles';
+import { cover, font, textBaseSize } from '../ui/styles';
 
 /** Says in red why signing in is not possible. */
 export const WarningBox = ({ text, children }: { text: string; children?: ReactNode }) => {
@@ -22,6 +22,6 @@ export const warningText = { color: QM_WHITE, fontFamily: font.REGULAR, fontSize
 const styles = StyleSheet.create({
   box: { padding: 14, gap: 4, borderWidth: 1, borderRadius: 14, borderColor: QM_ERROR, overflow: 'hidden' },
   // The pure colour glares at night.
-  tint: { position: 'absolute', top: 0, bottom: 0, start: 0, end: 0, backgroundColor: QM_ERROR, opacity: 0.25 },
+  tint: { ...cover, backgroundColor: QM_ERROR, opacity: 0.25 },
   title: { fontFamily: font.BOLD },
 });
