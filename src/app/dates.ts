@@ -3,6 +3,9 @@ const MONTHS = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', '
 
 const twoDigits = (value: number) => String(value).padStart(2, '0');
 
+/** Without a zone a time is local; a date alone would otherwise be read as one of Greenwich. */
+export const readDate = (text?: string | null) => new Date(/^\d{4}-\d\d-\d\d$/.test(text ?? '') ? `${text}T00:00` : (text ?? ''));
+
 /** What is no date has no text. */
 const format = (write: (date: Date) => string) => (date: Date) => (Number.isNaN(date.getTime()) ? '' : write(date));
 

@@ -1,7 +1,7 @@
 import { gt, lt } from 'semver';
-import { readDate } from '../groups/lifecycle';
 import { bundleId } from '../platform/device';
 import { AppConfig } from './config';
+import { readDate } from './dates';
 import { slice } from './store/slice';
 
 export const UpgradePolicyState = {

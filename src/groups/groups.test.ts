@@ -1,7 +1,8 @@
 import { signInApp, until } from '../../scripts/testing/appSession';
 import { startServer, type TestServer } from '../../scripts/testing/server';
+import { readDate } from '../app/dates';
 import { AppStore } from '../app/store/store';
-import { daysBetween, readDate } from './lifecycle';
+import { daysBetween } from './lifecycle';
 import { extendInactivity } from './lifecycleRequests';
 import { GroupApi } from './requests';
 import { incidentClone, updateAffiliatesAndWait } from './serverTasks';

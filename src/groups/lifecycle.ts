@@ -1,4 +1,5 @@
 import { combineReducers } from 'redux';
+import { readDate } from '../app/dates';
 import { slice } from '../app/store/slice';
 import type { IncomingSets } from '../app/sets/types';
 
@@ -48,9 +49,6 @@ type PendingAction =
   { type: 'lifecyclePendingActions/add' | 'lifecyclePendingActions/remove'; payload: string } | { type: 'lifecyclePendingActions/clear' };
 
 export const entityKey = ({ type, jid }: Entity) => `${type}:${jid}`;
-
-/** Without a zone a time is local; a date alone would otherwise be read as one of Greenwich. */
-export const readDate = (text?: string | null) => new Date(/^\d{4}-\d\d-\d\d$/.test(text ?? '') ? `${text}T00:00` : (text ?? ''));
 
 const DAY = 24 * 60 * 60 * 1000;
 const startOfDay = (date: Date) => new Date(date.getFullYear(), date.getMonth(), date.getDate()).getTime();

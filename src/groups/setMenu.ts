@@ -1,4 +1,4 @@
-import { formatStamp } from '../app/dates';
+import { formatStamp, readDate } from '../app/dates';
 import { flashMessage } from '../app/flashMessage';
 import { sameLogin } from '../app/loginNumber';
 import { myAffiliations } from '../app/selectors';
@@ -9,7 +9,6 @@ import { i18n } from '../i18n';
 import { QM_GREEN } from '../app/colors';
 import { CommonIcons } from '../icons/common';
 import { getAlias } from './alias';
-import { readDate } from './lifecycle';
 import type { ListEntry } from './list';
 import { displayGroupManagement, newSubgroupAction, tacticalModeAction } from './manageMenu';
 import { action, go, type Host } from './menu';

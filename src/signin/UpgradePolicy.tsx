@@ -1,12 +1,11 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, TouchableOpacity, View } from 'react-native';
 import { QM_GRAYSCALE_2, QM_GREEN, QM_WHITE } from '../app/colors';
-import { formatNumbers } from '../app/dates';
+import { formatNumbers, readDate } from '../app/dates';
 import { flashMessage } from '../app/flashMessage';
 import { dispatch } from '../app/store/access';
 import { useSelect } from '../app/store/hooks';
 import { UpgradePolicyActions, UpgradePolicyState } from '../app/upgradePolicy';
-import { readDate } from '../groups/lifecycle';
 import { openUri } from '../net/links/open';
 import { font, textBaseSize, touchTarget } from '../ui/styles';
 import { useCurrentServer } from './currentServer';
