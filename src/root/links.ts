@@ -7,7 +7,7 @@ import { uuid } from '../app/utils';
 import { Config } from '../app/deviceConfig';
 import { i18n } from '../i18n';
 import type { DeepLinkAddress } from '../net/links/address';
-import { entityDisposition } from '../net/links/disposition';
+import { entityDisposition, savedServerAt } from '../net/links/disposition';
 import { openDeepLink } from '../net/links/router';
 import type { DeepLinkEvent, EntityLink, ServerLink } from '../net/links/service';
 import { saveAuth } from '../net/session/credentials';
@@ -35,11 +35,6 @@ export const handleLinkData = (event: DeepLinkEvent) => {
     default:
       return flashMessage(i18n.t('mobile:errorLoadingData'));
   }
-};
-
-const savedServerAt = (host: string) => {
-  const { servers } = state();
-  return Object.keys(servers).find((id) => servers[id].address === host);
 };
 
 const saveServer = (id: string, host: string) => {
@@ -76,7 +71,7 @@ const handleEntityLink = ({ host, address }: EntityLink) => {
 
 const offerServerForLink = (host: string, address: DeepLinkAddress) => {
   const add = () => {
-    if (!savedServerAt(host)) saveServer(uuid(), host);
+    if (!savedServerAt(host, state().servers)) saveServer(uuid(), host);
     // Somebody may have signed in while the question stood there.
     handleEntityLink({ host, address });
   };
@@ -98,7 +93,7 @@ const keepCredentials = async (host: string, username: string, password?: string
 };
 
 const handleAddServerLink = ({ id: givenId, host, username, password }: ServerLink) => {
-  const savedId = savedServerAt(host);
+  const savedId = savedServerAt(host, state().servers);
   // An id that stands for another address would replace that server, and send the next password here.
   const id = savedId ?? (givenId && !state().servers[givenId] ? givenId : uuid());
   const signedIn = isSignedIn();
