@@ -7,6 +7,7 @@ import { updateFolderContents, updateObjects } from '../../app/objects/actions';
 import { setNotificationCursor, type NodeId, type ObjectRecord } from '../../app/objects/slices';
 import { indexedObjects, type ObjectIndex } from '../../app/selectors';
 import type { State, Thunk } from '../../app/store/access';
+import { groupBy } from '../../app/utils';
 import { CrashReporter } from '../../platform/crash';
 import type { Pushes } from './pushes';
 
@@ -70,12 +71,10 @@ export const receiveFiles =
     if (gone.size > 0) dispatch(retractNodes([...gone]));
     dispatch(announce(findNews(pushed, gone, known, getState()), newFiles));
 
-    const folders = new Map<string, ObjectRecord[]>();
-    for (const { node, object } of pushed) {
-      if (object.type === QM_FOLDER) folders.set(node, [...(folders.get(node) ?? []), object]);
-    }
-    for (const [node, objects] of folders) {
+    const folders = pushed.filter(({ object }) => object.type === QM_FOLDER);
+    for (const [node, entries] of Object.entries(groupBy(folders, 'node'))) {
       const { setJid, container } = readNode(node);
+      const objects = entries.map(({ object }) => object);
       dispatch(updateFolderContents(setJid, container, objects)).catch(CrashReporter.report);
     }
   };
