@@ -13,6 +13,9 @@ export const getUserPresence = (user: { jid: string }, resources: ResourcesByUse
   return BEST_FIRST.find((presence) => seen.has(presence.toLowerCase())) ?? 'Offline';
 };
 
+/** Whether somebody has a phone at hand; those come first in lists. */
+export const isAtHand = ({ presence }: { presence: Presence }) => presence === 'Online' || presence === 'Unavailable';
+
 export const getUserStatus = <S>(user: { status?: S }) => user.status;
 
 /** "hh" is this app, "cc" the desktop client. */

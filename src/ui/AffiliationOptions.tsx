@@ -2,12 +2,12 @@ import { memo, useMemo } from 'react';
 import { FlatList, StyleSheet, Text, View, type GestureResponderEvent } from 'react-native';
 import { OFFLINE, ONLINE } from '../app/colors';
 import type { ModalMetadata } from '../app/modalMetadata';
-import { resourcesByJid } from '../app/selectors';
+import { presences } from '../app/selectors';
 import type { SetRecord } from '../app/sets/types';
 import { useSelect } from '../app/store/hooks';
 import { sortBy } from '../app/utils';
 import { getAlias } from '../groups/alias';
-import { getUserPresence, type Presence } from '../groups/presence';
+import { isAtHand, type Presence } from '../groups/presence';
 import { FontIcon } from './FontIcon';
 import { PersonRow } from './PersonRow';
 import { markOf } from './SelectOption';
@@ -16,19 +16,18 @@ import { SvgUri } from './SvgUri';
 
 type Member = { user: SetRecord; presence: Presence; name: string };
 
-const FIRST: Presence[] = ['Online', 'Unavailable'];
 const BRIGHT: Presence[] = ['Online', 'Available'];
 
 const useMembers = (set = '') => {
   const entries = useSelect((state) => state.affiliations[set]);
   const users = useSelect((state) => state.users);
-  const resources = useSelect(resourcesByJid);
+  const known = useSelect(presences);
   return useMemo(() => {
     // Somebody whose record has not come yet has no name to show.
-    const known = (entries ?? []).flatMap(({ user }) => users[user] ?? []);
-    const all = known.map((user): Member => ({ user, presence: getUserPresence(user, resources), name: getAlias(user).toLowerCase() }));
-    return sortBy(all, [({ presence }) => !FIRST.includes(presence), 'name']);
-  }, [entries, users, resources]);
+    const members = (entries ?? []).flatMap(({ user }) => users[user] ?? []);
+    const all = members.map((user): Member => ({ user, presence: known[user.jid] ?? 'Offline', name: getAlias(user).toLowerCase() }));
+    return sortBy(all, [(member) => !isAtHand(member), 'name']);
+  }, [entries, users, known]);
 };
 
 type Press = (jid: string, event: GestureResponderEvent) => void;

@@ -1,6 +1,6 @@
 import { weakMapMemoize } from 'reselect';
 import { getAlias } from '../../groups/alias';
-import { getUserPresence, type Presence } from '../../groups/presence';
+import { getUserPresence, isAtHand, type Presence } from '../../groups/presence';
 import type { AffiliateEntry, InviteRecord, SetRecord } from '../sets/types';
 import { mapValues, sortBy } from '../utils';
 import { createSelector } from './create';
@@ -41,16 +41,14 @@ const rosterByAlias = createSelector(
 export type RosterUser = SetRecord & { presence: Presence };
 
 const withPresence = weakMapMemoize((user: SetRecord, presence: Presence): RosterUser => ({ ...user, presence }));
-const FIRST: Presence[] = ['Online', 'Unavailable'];
 
 /** User → presence, of those who have a device. A position changes nothing here. */
-const presences = createSelector([resourcesByJid], (resources) =>
+export const presences = createSelector([resourcesByJid], (resources) =>
   mapValues(resources, (_, jid): Presence => getUserPresence({ jid }, resources)),
 );
 
 /** The people of my department by name, those with a phone at hand first. */
 export const rosterUsersSelector = createSelector([rosterByAlias, presences], (roster, known) => {
   const all = roster.map((user) => withPresence(user, known[user.jid] ?? 'Offline'));
-  const isFirst = ({ presence }: RosterUser) => FIRST.includes(presence);
-  return [...all.filter(isFirst), ...all.filter((user) => !isFirst(user))];
+  return [...all.filter(isAtHand), ...all.filter((user) => !isAtHand(user))];
 });
