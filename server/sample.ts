@@ -64,8 +64,7 @@ export const createSampleWorld = (address: string): World => {
   for (const { members = {}, invites = {}, guests = [], events = [], ...record } of sets) {
     const set = addSet(world, defaults(record), jidOf('bob'));
     for (const [name, affiliation] of Object.entries(members)) world.members.get(set.jid)!.set(jidOf(name), affiliation);
-    if (Object.keys(invites).length > 0)
-      world.invites.set(set.jid, new Map(Object.entries(invites).map(([name, status]) => [jidOf(name), status])));
+    for (const [name, status] of Object.entries(invites)) world.invites.get(set.jid)!.set(jidOf(name), status);
     world.guests.set(set.jid, new Set(guests.map(jidOf)));
     world.events.set(set.jid, events);
 

@@ -53,10 +53,9 @@ const pushInvite = (world: World, set: Jid, user: Jid, status: string, to: Itera
 
 /** "pending", "declined", or "retracted", which also follows an acceptance. Those who look after the roster hear of it too. */
 export const setInvite = (world: World, set: Jid, user: Jid, status: 'pending' | 'declined' | 'retracted') => {
-  const invites = world.invites.get(set) ?? new Map<Jid, string>();
-  if (status === 'retracted' && !invites.delete(user)) return;
+  const invites = world.invites.get(set)!;
   if (status !== 'retracted') invites.set(user, status);
-  world.invites.set(set, invites);
+  else if (!invites.delete(user)) return;
   pushInvite(world, set, user, status, [user, ...membersOf(world, set).filter((member) => mayDo(world, member, set, 'manage_membership'))]);
 };
 
@@ -129,6 +128,6 @@ export const wake = (world: World, set: Jid, user: Jid, source: string) => {
 export const deactivate = (world: World, jid: Jid) => {
   if (kindOf(jid) === 'incident') for (const group of groupsOf(world, jid)) deactivate(world, group.jid);
   changeProfile(world, jid, { active: false });
-  for (const user of [...(world.invites.get(jid)?.keys() ?? [])]) setInvite(world, jid, user, 'retracted');
+  for (const user of [...world.invites.get(jid)!.keys()]) setInvite(world, jid, user, 'retracted');
   setMembers(world, jid, new Map(membersOf(world, jid).map((user) => [user, 'none'])));
 };

@@ -254,6 +254,7 @@ export const addSet = (world: World, record: { jid: Jid } & Partial<SetRecord>, 
   world.sets.set(set.jid, set);
   world.members.set(set.jid, new Map());
   world.guests.set(set.jid, new Set());
+  world.invites.set(set.jid, new Map());
   world.events.set(set.jid, []);
   world.changes.set(set.jid, { file: now(), chat: now() });
   if (type === 'user' || isWorkspace) {

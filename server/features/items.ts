@@ -18,7 +18,7 @@ const isMine = (world: World, user: Jid, set: SetRecord) => affiliationOf(world,
 const setsOf = (world: World, kind: string) => [...world.sets.values()].filter((set) => set.type === kind);
 
 const invitesOf = (world: World, set: Jid) =>
-  Object.fromEntries([...(world.invites.get(set) ?? [])].map(([user, status]) => [user, { jid: set, name: nameOf(world, set), status }]));
+  Object.fromEntries([...world.invites.get(set)!].map(([user, status]) => [user, { jid: set, name: nameOf(world, set), status }]));
 
 /** Everything below a folder, once for each place where it lies. */
 const list = (world: World, folder: number): object[] =>

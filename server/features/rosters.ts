@@ -8,7 +8,7 @@ import type { Jid, World } from '../world';
 const PLACES = ['manager', 'manager-assistant', 'member', 'invited', 'none'];
 
 const placeOf = (world: World, user: Jid, set: Jid) => {
-  const invite = world.invites.get(set)?.get(user);
+  const invite = world.invites.get(set)!.get(user);
   return invite === 'pending' ? 'invited' : (invite ?? affiliationOf(world, user, set));
 };
 
@@ -76,7 +76,7 @@ const leave = (call: Call) => {
 
 const invited = (call: Call) => {
   const { jid } = setFor(call, 'jid');
-  if (!call.world.invites.get(jid)?.has(call.user)) refuse('This invitation is no longer open');
+  if (!call.world.invites.get(jid)!.has(call.user)) refuse('This invitation is no longer open');
   return jid;
 };
 const accept = (call: Call) => {
