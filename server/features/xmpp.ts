@@ -9,6 +9,9 @@ const SASL = 'urn:ietf:params:xml:ns:xmpp-sasl';
 const BIND = 'urn:ietf:params:xml:ns:xmpp-bind';
 const STREAM = 'http://etherx.jabber.org/streams';
 
+/** Nothing reaches this device until it connects again. */
+const detach = (session: Session) => Object.assign(session, { socket: undefined, send: undefined });
+
 /** One socket from its first frame to its end. */
 const converse = (world: World, socket: WebSocket) => {
   let session: Session | undefined;
@@ -36,7 +39,7 @@ const converse = (world: World, socket: WebSocket) => {
     session!.resource = resource;
     for (const other of [...world.sessions.values()].filter((one) => one.user === session!.user && one.resource === resource)) {
       const former = other.socket;
-      Object.assign(other, { socket: undefined, send: undefined });
+      detach(other);
       if (former !== socket) former?.close();
     }
     session!.socket = socket;
@@ -44,7 +47,7 @@ const converse = (world: World, socket: WebSocket) => {
       silent = true;
       // Not even a close gets through, as when the phone has left the cell.
       socket.pause();
-      Object.assign(session!, { socket: undefined, send: undefined });
+      detach(session!);
     };
   };
 
@@ -104,7 +107,7 @@ const converse = (world: World, socket: WebSocket) => {
 
   socket.on('close', () => {
     if (!isCurrent()) return;
-    Object.assign(session!, { socket: undefined, send: undefined });
+    detach(session!);
     if (world.presences.get(device()) === 'online') setPresence(world, device(), 'unavailable');
   });
   // The close that follows does the rest.
