@@ -1,7 +1,7 @@
 import { affiliationOf, mayDo } from '../roles';
 import { json, refuse, text, type Feature } from '../routing';
 import { changeProfile } from '../sets';
-import type { SetRecord } from '../world';
+import type { Jid, SetRecord, World } from '../world';
 
 /** Some fields travel to the server under other names than back. */
 const NAMES: Record<string, string> = {
@@ -17,6 +17,8 @@ const CHANGEABLE: Record<string, string[]> = {
   group: ['name', ...PLACE],
   incident: ['name', ...PLACE],
 };
+
+const accountOf = (world: World, user: Jid) => world.accounts.get(user.split('@')[0])!;
 
 /** What people tell about themselves and their groups, and what clients keep here for them. */
 export const profiles: Feature = {
@@ -35,7 +37,7 @@ export const profiles: Feature = {
     },
 
     'POST /api/user/setpassword': ({ world, user, fields }) => {
-      const account = world.accounts.get(user.split('@')[0])!;
+      const account = accountOf(world, user);
       // This form reads its reason from another field than the rest.
       const deny = (error: string) => refuse(error, { error });
       if (text(fields, 'jid') !== user) deny('You may not change this password');
@@ -46,10 +48,10 @@ export const profiles: Feature = {
 
     'GET /user/get_user_settings': ({ world, user, fields }) => {
       const key = text(fields, 'key');
-      return { [key]: world.accounts.get(user.split('@')[0])!.settings.get(key) };
+      return { [key]: accountOf(world, user).settings.get(key) };
     },
     'POST /user/set_user_settings': ({ world, user, fields }) => {
-      world.accounts.get(user.split('@')[0])!.settings.set(
+      accountOf(world, user).settings.set(
         text(fields, 'key'),
         json(text(fields, 'data'), () => true),
       );
