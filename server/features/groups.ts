@@ -17,8 +17,7 @@ export const setFor = ({ world, user, fields }: Call, field: string, action?: st
 
 const mayCreate = ({ world, user, fields }: Call, kind: 'group' | 'incident') => {
   const dept = text(fields, 'dept');
-  if (!holds(world, user, dept, 'dept', `agency.create_${kind}`))
-    refuse(`You may not create an ${kind} in this department`.replace('an g', 'a g'));
+  if (!holds(world, user, dept, 'dept', `agency.create_${kind}`)) refuse(`You may not create ${kind}s in this department`);
   return dept;
 };
 
