@@ -303,7 +303,7 @@ export const MapToolIcons = {
     ['none', '#45ff00', ORANGE],
     (detail, colour, marker) =>
       fill(colour, path('M9.5 20h7l5.2 8.3a1 1 0 0 0 1.8 0L28.7 20h7.2l9.2 14.2a1 1 0 0 1-.9 1.5H1.1a1 1 0 0 1-.9-1.5z')) +
-      fill(detail, '') +
+      fill(detail, path(disc(12, 31, 1) + disc(33, 31, 1.2))) +
       fill(marker, path(pin(22.6, 0, 1.65))),
   ),
   orientedBoxIcon: (edge: number = 20) =>
