@@ -1,4 +1,5 @@
 import type { Browser, BrowserContext, Page } from 'playwright-core';
+import { showCode } from '../scripts/testing/camera';
 import { launchChromium } from '../scripts/testing/chromium';
 import { openPage } from '../scripts/testing/page';
 
@@ -118,25 +119,10 @@ test('permissions are what the browser says, and granted where it has none', asy
 });
 
 test('the camera reads a small QR code when it is zoomed in', async () => {
-  await page.evaluate(() => {
-    // "quelm:app", one number for each row.
-    const rows = '18nsv mwjl wt3x wpr1 worh mtz5 18prz 5c0 164sk uzrl mfsv e8sg 1353l 629 18qrj mzzk ws3k wpcm wsnp myiq 18pr7';
-    const paint = document.createElement('canvas').getContext('2d')!;
-    Object.assign(paint.canvas, { width: 1920, height: 1080 });
-    const draw = () => {
-      paint.fillStyle = 'white';
-      paint.fillRect(0, 0, 1920, 1080);
-      paint.fillStyle = 'black';
-      rows
-        .split(' ')
-        .forEach((row, y) =>
-          [...parseInt(row, 36).toString(2).padStart(21, '0')].forEach((dot, x) => dot === '1' && paint.fillRect(950 + x, 530 + y, 1, 1)),
-        );
-    };
-    setInterval(draw, 50);
-    navigator.mediaDevices.getUserMedia = async () => paint.canvas.captureStream(10);
-    platform.show('camera');
-  });
+  // "quelm:app"
+  const code = '18nsv mwjl wt3x wpr1 worh mtz5 18prz 5c0 164sk uzrl mfsv e8sg 1353l 629 18qrj mzzk ws3k wpcm wsnp myiq 18pr7';
+  await page.evaluate(showCode, { code, dot: 1, width: 1920, height: 1080 });
+  await page.evaluate(() => platform.show('camera'));
   await page.locator('video').waitFor();
   await page.evaluate(() => platform.zoom.setValue(4));
   expect((await heard(1))[0]).toBe('quelm:app');

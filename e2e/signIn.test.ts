@@ -1,5 +1,6 @@
 import type { Browser, BrowserContext, Page } from 'playwright-core';
 import { mainScreen } from '../scripts/testing/app';
+import { showCode } from '../scripts/testing/camera';
 import { launchChromium } from '../scripts/testing/chromium';
 import { startServer, type TestServer } from '../scripts/testing/server';
 
@@ -155,22 +156,10 @@ test('a server may ask for another version, or insist on it', async () => {
 });
 
 test('a scanned link adds its server and fills in the name', async () => {
-  await page.addInitScript(() => {
-    // "quelm://app/?h=harbour.test&u=Ann", one number for each row.
-    const rows =
-      '8tgosf 4jddfl 6gsp5p 6h97x9 6ggtwd 4j4thd 8tz2pr 2b5s 8qjkq2 5aqau7 80uqg0 6svag 2veex0 34agv3 5i8zq0 4lnlow 53a3sc 8rw9kl 4nl7is 5p670w 5nr8c6 15wyl 8tykws 4idq1c 6h899y 6h6jov 6h54vy 4j1b7e 8u5spg'
-        .split(' ')
-        .map((row) => parseInt(row, 36).toString(2).padStart(29, '0'));
-    const paint = document.createElement('canvas').getContext('2d')!;
-    Object.assign(paint.canvas, { width: 640, height: 480 });
-    setInterval(() => {
-      paint.fillStyle = 'white';
-      paint.fillRect(0, 0, 640, 480);
-      paint.fillStyle = 'black';
-      rows.forEach((row, y) => [...row].forEach((dot, x) => dot === '1' && paint.fillRect(150 + 10 * x, 90 + 10 * y, 10, 10)));
-    }, 50);
-    navigator.mediaDevices.getUserMedia = async () => paint.canvas.captureStream(10);
-  });
+  // "quelm://app/?h=harbour.test&u=Ann"
+  const code =
+    '8tgosf 4jddfl 6gsp5p 6h97x9 6ggtwd 4j4thd 8tz2pr 2b5s 8qjkq2 5aqau7 80uqg0 6svag 2veex0 34agv3 5i8zq0 4lnlow 53a3sc 8rw9kl 4nl7is 5p670w 5nr8c6 15wyl 8tykws 4idq1c 6h899y 6h6jov 6h54vy 4j1b7e 8u5spg';
+  await page.addInitScript(showCode, { code, dot: 10, width: 640, height: 480 });
   await start();
   await page.getByRole('dialog').getByRole('button', { name: 'Scan QR Code' }).tap();
   await page.getByText('Server harbour.test Added').waitFor();

@@ -1,0 +1,27 @@
+/** The dots of a QR code, one base 36 number for each row, and the picture in whose middle they lie. */
+interface Scene {
+  code: string;
+  dot: number;
+  width: number;
+  height: number;
+}
+
+/** Runs in a page, by `page.evaluate` or `page.addInitScript`: its camera sees the code from then on. */
+export const showCode = ({ code, dot, width, height }: Scene) => {
+  const rows = code.split(' ');
+  const side = rows.length;
+  const [left, top] = [width, height].map((length) => Math.floor((length - dot * side) / 2));
+  const paint = document.createElement('canvas').getContext('2d')!;
+  Object.assign(paint.canvas, { width, height });
+  const draw = () => {
+    paint.fillStyle = 'white';
+    paint.fillRect(0, 0, width, height);
+    paint.fillStyle = 'black';
+    rows.forEach((row, y) => {
+      const dots = parseInt(row, 36).toString(2).padStart(side, '0');
+      [...dots].forEach((one, x) => one === '1' && paint.fillRect(left + dot * x, top + dot * y, dot, dot));
+    });
+  };
+  setInterval(draw, 50);
+  navigator.mediaDevices.getUserMedia = async () => paint.canvas.captureStream(10);
+};
