@@ -5,7 +5,7 @@ import { endLocationTrails } from './resources';
 import { ROUTES } from './route';
 import { addToGroupFilter } from './sets/actions';
 import { fetchActiveGroupData } from './sets/loading';
-import type { Thunk } from './store/access';
+import { dispatch, state, type Thunk } from './store/access';
 
 type OpenFolder = { routeId: string; setJid: string; nodeId: number };
 
@@ -51,3 +51,6 @@ export const setRoute =
     dispatch({ type: 'SET_ROUTE', route: uri });
     return true;
   };
+
+/** To the screen from which this one was opened. */
+export const goBack = () => void dispatch(setRoute(state().previousRoute));

@@ -1,14 +1,11 @@
 import { createElement, useRef, type Attributes, type RefObject } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { setRoute } from '../app/navigation';
+import { goBack } from '../app/navigation';
 import { ROUTES } from '../app/route';
 import { screenOf, type MapScreen, type ScreenProps } from '../app/screens';
-import { dispatch, state } from '../app/store/access';
 import { useSelect } from '../app/store/hooks';
 import { TabBar } from './TabBar';
 import { screenRoute } from './tabs';
-
-const goBack = () => void dispatch(setRoute(state().previousRoute));
 
 type Properties = ScreenProps & { map: RefObject<MapScreen | null> };
 

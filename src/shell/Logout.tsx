@@ -2,8 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { QM_LIGHT_GREEN } from '../app/colors';
-import { setRoute } from '../app/navigation';
-import { dispatch, state } from '../app/store/access';
+import { goBack } from '../app/navigation';
 import { useSelect } from '../app/store/hooks';
 import { useAuth } from '../net/session/AuthProvider';
 import { Buttons } from '../ui/Buttons';
@@ -20,8 +19,6 @@ const LoggingOut = () => {
     </View>
   );
 };
-
-const goBack = () => void dispatch(setRoute(state().previousRoute));
 
 /** Asks before the session ends. What follows takes the user to the log-in. */
 export const Logout = () => {
