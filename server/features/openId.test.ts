@@ -1,4 +1,5 @@
 import { createHash, randomBytes } from 'node:crypto';
+import { browser } from '../../scripts/testing/provider';
 import { startServer, type TestServer } from '../../scripts/testing/server';
 
 let server: TestServer;
@@ -9,7 +10,6 @@ const json = async (response: Response) => response.json();
 const post = (url: string, fields: Record<string, string>) =>
   fetch(url, { method: 'POST', body: new URLSearchParams(fields), redirect: 'manual' });
 
-/** Walks through the provider's pages as a browser does, as far as the app's own address. */
 const authorize = async (challenge: string, name: string) => {
   const [{ openid_issuer, clients }] = (await json(await fetch(`${server.url}/user/pre_login`))).openid_integrations;
   const provider = await json(await fetch(`${openid_issuer}/.well-known/openid-configuration`));
@@ -22,13 +22,10 @@ const authorize = async (challenge: string, name: string) => {
     code_challenge: challenge,
     code_challenge_method: 'S256',
   };
-  let url = new URL(`${provider.authorization_endpoint}?${new URLSearchParams(query)}`);
-  while (!url.searchParams.has('code')) {
-    const response = url.pathname.startsWith('/oidc/people/') ? await post(url.href, { name }) : await fetch(url, { redirect: 'manual' });
-    url = new URL(response.headers.get('location')!, url);
-  }
-  expect(url.href).toContain(redirectUri);
-  return { endpoint: provider.token_endpoint, client_id: id, redirect_uri: redirectUri, code: url.searchParams.get('code')! };
+  browser.person = name;
+  const { url } = await browser.openAuthSessionAsync(`${provider.authorization_endpoint}?${new URLSearchParams(query)}`, redirectUri);
+  expect(url).toContain(redirectUri);
+  return { endpoint: provider.token_endpoint, client_id: id, redirect_uri: redirectUri, code: new URL(url!).searchParams.get('code')! };
 };
 
 test('the single sign-on leads into the account, and its tokens can be renewed', async () => {
