@@ -5,10 +5,9 @@ import { QM_LIGHT_GREEN } from '../../src/app/colors';
 import { AppStore } from '../../src/app/store/store';
 import { useSelect } from '../../src/app/store/hooks';
 import { themes } from '../../src/app/themes';
-import { hideModal, showModal } from '../../src/app/ui';
+import { showModal } from '../../src/app/ui';
 import '../../src/i18n';
 import { CommonIcons } from '../../src/icons/common';
-import { BackKey } from '../../src/platform/backKey';
 import { directionProps } from '../../src/platform/direction';
 import { Events } from '../../src/platform/events';
 import { PlatformHost } from '../../src/platform/PlatformHost';
@@ -37,7 +36,7 @@ import { isCoordinate, isEmailValid, isNotEmpty } from '../../src/ui/validators'
 import { answers, fillStore, requests } from './kitSample';
 
 fillStore();
-const kit = { AppStore, BackKey, Events, showModal, hideModal, answers };
+const kit = { Events, answers };
 declare global {
   var kit: typeof import('./kit').kit;
 }
