@@ -7,7 +7,7 @@ import { indexedObjects } from '../../src/app/selectors';
 import { AppStore } from '../../src/app/store/store';
 import { DOMParser } from '../../src/app/xml';
 import { median, repeat, time, type Figure, type Measurement } from './measure';
-import { fillStore, parse } from './organisation';
+import { startAnew } from './organisation';
 
 const COUNT = 1000;
 /** So many frames are read in the moment for which pushes are gathered. */
@@ -89,8 +89,7 @@ const compare = <T>({ name, create, toFrame, store }: Kind<T>, fill: () => void)
 /** Messages and files that come into the store of a large organisation. */
 export const content: Measurement = (answers) => {
   const fill = () => {
-    dispatch({ type: 'CLEAR_STATE' });
-    fillStore(parse(answers));
+    startAnew(answers);
     indexedObjects(getState());
   };
   fill();

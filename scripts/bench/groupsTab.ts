@@ -2,15 +2,14 @@ import { updateGroups } from '../../src/app/sets/slices';
 import { AppStore } from '../../src/app/store/store';
 import { listEntries } from '../../src/groups/list';
 import { median, repeat, time, type Measurement } from './measure';
-import { fillStore, parse } from './organisation';
+import { startAnew } from './organisation';
 
 const { dispatch, getState } = AppStore;
 const GROUP = 'r7@group.localhost';
 
 /** What a changed group costs before its row is drawn. */
 export const groupsTab: Measurement = (answers) => {
-  dispatch({ type: 'CLEAR_STATE' });
-  fillStore(parse(answers));
+  startAnew(answers);
   const { length } = listEntries(getState());
   let number = 0;
   const rename = () => dispatch(updateGroups({ [GROUP]: { name: `Renamed ${++number}` } }));

@@ -19,15 +19,20 @@ const storeLogIn = (reply: LoginItemsReply) => {
 };
 
 type Parsed = { [A in keyof Answers]: any };
-export const parse = (answers: Answers) =>
-  Object.fromEntries(Object.entries(answers).map(([name, text]) => [name, JSON.parse(text)])) as Parsed;
+const parse = (answers: Answers) => Object.fromEntries(Object.entries(answers).map(([name, text]) => [name, JSON.parse(text)])) as Parsed;
 
 /** Brings the organisation into the empty store, as a log-in does. */
-export const fillStore = ({ logIn, roster, members, files }: Parsed) => {
+const fillStore = ({ logIn, roster, members, files }: Parsed) => {
   storeLogIn(logIn);
   dispatch(storeMembers(roster as ItemQueryReply));
   dispatch(storeMembers(members as ItemQueryReply));
   dispatch(storeListing(readListing(files)));
+};
+
+/** The store as it is right after a log-in, whatever was measured before. */
+export const startAnew = (answers: Answers) => {
+  dispatch({ type: 'CLEAR_STATE' });
+  fillStore(parse(answers));
 };
 
 export const organisation: Measurement = (answers) => {

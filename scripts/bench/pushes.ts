@@ -6,7 +6,7 @@ import { handleFrame } from '../../src/net/xmpp/frames';
 import { configureListeners } from '../../src/net/xmpp/listeners';
 import { deliverPushes } from '../../src/net/xmpp/pushes';
 import { median, repeat, time, type Figure, type Measurement } from './measure';
-import { fillStore, parse } from './organisation';
+import { startAnew } from './organisation';
 
 const { dispatch, getState } = AppStore;
 const COUNT = 1000;
@@ -66,8 +66,7 @@ const readAll = () => Object.values<(state: State) => unknown>(ofState).forEach(
 export const pushes: Measurement = (answers) => {
   let last = 1_000_000;
   const fill = () => {
-    dispatch({ type: 'CLEAR_STATE' });
-    fillStore(parse(answers));
+    startAnew(answers);
     readAll();
   };
   const read = (text: string) => new DOMParser().parseFromString(text);
