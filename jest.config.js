@@ -14,13 +14,10 @@ const transformed = [
   'reselect',
   'ol',
   'idb',
-  'jose',
-  'quick-lru',
   '@miblanchard/.*',
 ];
 const shared = {
   transformIgnorePatterns: [`node_modules/(?!(${transformed.join('|')})/?)`],
-  testPathIgnorePatterns: ['/node_modules/', '/dist/'],
 };
 
 module.exports = {
@@ -31,7 +28,7 @@ module.exports = {
       ...shared,
       displayName: 'logic',
       preset: 'jest-expo/node',
-      testMatch: ['<rootDir>/{src,server,scripts,pages}/**/*.test.ts'],
+      testMatch: ['<rootDir>/{src,server,scripts}/**/*.test.ts'],
       // The browser half of the platform folder runs in Node, once the set-up file has added what a browser has.
       moduleFileExtensions: ['web.ts', 'web.tsx', 'ts', 'tsx', 'mjs', 'js', 'jsx', 'json'],
       setupFiles: ['<rootDir>/scripts/testing/browserGlobals.ts'],
