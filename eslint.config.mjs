@@ -1,4 +1,26 @@
 import expo from 'eslint-config-expo/flat.js';
+import { readdirSync } from 'node:fs';
+
+/** From the ground up: each folder of src/ may use those before it. What is not named here is a feature or hosts the features. */
+const LAYERS = ['i18n', 'platform', 'core', 'net', 'store', 'data', 'session', 'icons', 'ui'];
+const HOSTS = ['root', 'features.ts'];
+const FEATURES = readdirSync('src').filter((name) => ![...LAYERS, ...HOSTS].includes(name));
+
+const inSrc = (names) => names.map((name) => `./src/${name}`);
+const zones = [
+  ...LAYERS.map((layer, height) => ({
+    target: `./src/${layer}`,
+    from: inSrc([...LAYERS.slice(height + 1), ...FEATURES, ...HOSTS]),
+    // The type of the whole state follows from the table of its slices.
+    except: layer === 'store' ? ['./reducers.ts'] : [],
+    message: `What src/${layer} needs lies below it. Move the shared piece down, or let the upper one register itself.`,
+  })),
+  ...FEATURES.map((feature) => ({
+    target: `./src/${feature}`,
+    from: inSrc([...FEATURES.filter((other) => other !== feature), ...HOSTS]),
+    message: 'Features do not know each other. Move the shared piece to src/ui or src/data, or open a window by its name (ui/modals).',
+  })),
+];
 
 export default [
   ...expo,
@@ -21,5 +43,6 @@ export default [
       ],
     },
   },
+  { files: ['src/**'], ignores: ['**/*.test.*'], rules: { 'import/no-restricted-paths': ['error', { zones }] } },
   { files: ['src/platform/**'], rules: { 'no-restricted-imports': 'off' } },
 ];

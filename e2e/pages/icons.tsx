@@ -1,5 +1,5 @@
 import { ScrollView, Text, View } from 'react-native';
-import { QM_GREEN, QM_LIGHT_GREEN, QM_ORANGE, QM_WHITE, SEARCH_MARKER } from '../../src/app/colors';
+import { QM_GREEN, QM_LIGHT_GREEN, QM_ORANGE, QM_WHITE, SEARCH_MARKER } from '../../src/core/colors';
 import { CommonIcons } from '../../src/icons/common';
 import { drawingToolIcons } from '../../src/icons/drawingTools';
 import { FileIcons } from '../../src/icons/files';

@@ -1,11 +1,11 @@
 import { useRef, useState, type ReactNode } from 'react';
 import { Provider } from 'react-redux';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
-import { QM_LIGHT_GREEN } from '../../src/app/colors';
-import { AppStore } from '../../src/app/store/store';
-import { useSelect } from '../../src/app/store/hooks';
-import { themes } from '../../src/app/themes';
-import { showModal } from '../../src/app/ui';
+import { QM_LIGHT_GREEN } from '../../src/core/colors';
+import { AppStore } from '../../src/root/store';
+import { useSelect } from '../../src/store/hooks';
+import { themes } from '../../src/core/themes';
+import { showModal } from '../../src/data/view/slices';
 import '../../src/i18n';
 import { CommonIcons } from '../../src/icons/common';
 import { directionProps } from '../../src/platform/direction';

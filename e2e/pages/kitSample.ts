@@ -1,8 +1,8 @@
-import type { ModalMetadata } from '../../src/app/modalMetadata';
-import { setRoleDefinitions } from '../../src/app/sets/roles';
-import { setDefaultDept } from '../../src/app/sets/workspace';
-import { setStatusColors } from '../../src/app/settings';
-import { dispatch } from '../../src/app/store/access';
+import type { ModalMetadata } from '../../src/data/view/modalMetadata';
+import { setRoleDefinitions } from '../../src/data/rights/roles';
+import { setDefaultDept } from '../../src/data/sets/workspace';
+import { setStatusColors } from '../../src/data/account/actions';
+import { dispatch } from '../../src/store/access';
 import { FileIcons } from '../../src/icons/files';
 import { MapToolIcons } from '../../src/icons/mapTools';
 import { isNotEmpty } from '../../src/ui/validators';

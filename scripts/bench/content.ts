@@ -1,11 +1,11 @@
 import { chunk, escape } from 'lodash';
-import { notifyMessages } from '../../src/app/chat/actions';
-import type { MessageRecord } from '../../src/app/chat/message';
-import { updateObjects } from '../../src/app/objects/actions';
-import type { ObjectRecord } from '../../src/app/objects/types';
-import { indexedObjects } from '../../src/app/selectors';
-import { AppStore } from '../../src/app/store/store';
-import { DOMParser } from '../../src/app/xml';
+import { notifyMessages } from '../../src/data/chat/actions';
+import type { MessageRecord } from '../../src/data/chat/message';
+import { updateObjects } from '../../src/data/files/objects';
+import type { ObjectRecord } from '../../src/data/files/types';
+import { indexedObjects } from '../../src/data/files/selectors';
+import { AppStore } from '../../src/root/store';
+import { DOMParser } from '../../src/core/xml';
 import { median, repeat, time, type Figure, type Measurement } from './measure';
 import { startAnew } from './organisation';
 

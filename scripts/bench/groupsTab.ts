@@ -1,5 +1,5 @@
-import { updateGroups } from '../../src/app/sets/slices';
-import { AppStore } from '../../src/app/store/store';
+import { updateGroups } from '../../src/data/sets/records';
+import { AppStore } from '../../src/root/store';
 import { listEntries } from '../../src/groups/list';
 import { median, repeat, time, type Measurement } from './measure';
 import { startAnew } from './organisation';

@@ -1,11 +1,11 @@
-import { storeListing } from '../../src/app/objects/actions';
-import { updateAffiliations } from '../../src/app/sets/membership';
-import { storeHistories, storeOrganisation } from '../../src/app/sets/organisation';
-import { storeMembers } from '../../src/app/sets/rosters';
-import { setMe } from '../../src/app/sets/slices';
-import { registerSideEffects } from '../../src/app/sideEffects/modules';
-import { AppStore } from '../../src/app/store/store';
-import { readListing, type ItemQueryReply, type LoginItemsReply } from '../../src/net/rest/itemQuery';
+import { storeListing } from '../../src/data/files/objects';
+import { updateAffiliations } from '../../src/data/sets/membership';
+import { storeHistories, storeOrganisation } from '../../src/data/sets/organisation';
+import { storeMembers } from '../../src/data/sets/rosters';
+import { setMe } from '../../src/data/sets/workspace';
+import { registerSideEffects } from '../../src/data/sideEffects';
+import { AppStore } from '../../src/root/store';
+import { readListing, type ItemQueryReply, type LoginItemsReply } from '../../src/data/sets/itemQuery';
 import type { Answers } from './answers';
 import { median, repeat, time, type Measurement } from './measure';
 

@@ -1,10 +1,10 @@
-import * as selectors from '../../src/app/selectors';
-import { AppStore } from '../../src/app/store/store';
-import type { State } from '../../src/app/store/access';
-import { DOMParser } from '../../src/app/xml';
-import { handleFrame } from '../../src/net/xmpp/frames';
-import { configureListeners } from '../../src/net/xmpp/listeners';
-import { deliverPushes } from '../../src/net/xmpp/pushes';
+import * as selectors from '../testing/selectors';
+import { AppStore } from '../../src/root/store';
+import type { State } from '../../src/store/access';
+import { DOMParser } from '../../src/core/xml';
+import { handleFrame } from '../../src/data/frames';
+import { configureListeners } from '../../src/data/listeners';
+import { deliverPushes } from '../../src/data/pushes';
 import { median, repeat, time, type Figure, type Measurement } from './measure';
 import { startAnew } from './organisation';
 

@@ -1,15 +1,15 @@
 import { setTimeout as sleep } from 'node:timers/promises';
-import { setResource } from '../../src/app/resources';
-import { setServer, setServers, setSettings } from '../../src/app/settings';
-import { storeOrganisation } from '../../src/app/sets/organisation';
-import { setMe } from '../../src/app/sets/slices';
-import type { State } from '../../src/app/store/access';
-import { AppStore } from '../../src/app/store/store';
+import { setResource } from '../../src/data/positions/slices';
+import { setServer, setServers, setSettings } from '../../src/data/account/actions';
+import { storeOrganisation } from '../../src/data/sets/organisation';
+import { setMe } from '../../src/data/sets/workspace';
+import type { State } from '../../src/store/access';
+import { AppStore } from '../../src/root/store';
 import { LocalDatabase } from '../../src/net/database';
-import { updateMyResource } from '../../src/net/location/resources';
-import { loginRequestItems } from '../../src/net/rest/itemQuery';
-import { AuthApi } from '../../src/net/rest/sessionApi';
-import { configureListeners } from '../../src/net/xmpp/listeners';
+import { updateMyResource } from '../../src/data/positions/resources';
+import { loginRequestItems } from '../../src/data/sets/itemQuery';
+import { AuthApi } from '../../src/session/sessionApi';
+import { configureListeners } from '../../src/data/listeners';
 import { xmppClose, XmppClient, xmppConnect } from '../../src/net/xmpp/client';
 import type { TestServer } from './server';
 
@@ -43,7 +43,7 @@ export const signInApp = async ({ address }: TestServer, username: string) => {
     },
     disconnect: () =>
       new Promise<void>((resolve) => {
-        XmppClient.onDisconnected(() => resolve());
+        XmppClient.listen({ disconnected: () => resolve() });
         if (!xmppClose()) resolve();
       }),
   };

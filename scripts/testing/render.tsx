@@ -1,8 +1,8 @@
 import { render } from '@testing-library/react-native';
 import type { ReactElement, ReactNode } from 'react';
 import { Provider } from 'react-redux';
-import { useSelect } from '../../src/app/store/hooks';
-import { AppStore } from '../../src/app/store/store';
+import { useSelect } from '../../src/store/hooks';
+import { AppStore } from '../../src/root/store';
 import '../../src/i18n';
 import { KeyboardModal } from '../../src/ui/KeyboardModal';
 import { BelowModals, ModalHost } from '../../src/ui/ModalWindow';

@@ -1,9 +1,9 @@
 import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
-import { INVITE_PENDING, QM_DARK_GREEN, QM_ORANGE, QM_WARNING } from '../app/colors';
-import type { State } from '../app/store/access';
-import { useSelect } from '../app/store/hooks';
+import { INVITE_PENDING, QM_DARK_GREEN, QM_ORANGE, QM_WARNING } from '../core/colors';
+import type { State } from '../store/access';
+import { useSelect } from '../store/hooks';
 import { objectIcon } from '../icons/choice';
 import { CommonIcons } from '../icons/common';
 import { MiddleText } from '../platform/middleText';
@@ -13,7 +13,7 @@ import { centeredRow, font } from '../ui/styles';
 import { SvgUri } from '../ui/SvgUri';
 import { Touch } from '../ui/Touch';
 import type { ListEntry } from './list';
-import { hasLifecycle } from './rights';
+import { hasLifecycle } from '../data/rights/mayDo';
 
 /** Of every row, so that the list knows the place of each without measuring. */
 export const HEIGHT = 60;

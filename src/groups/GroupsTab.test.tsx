@@ -1,8 +1,9 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { renderScreen } from '../../scripts/testing/render';
-import { trackNewMessage } from '../app/chat/slices';
-import { setMe, updateGroups } from '../app/sets/slices';
-import { AppStore } from '../app/store/store';
+import { trackNewMessage } from '../data/chat/slices';
+import { setMe } from '../data/sets/workspace';
+import { updateGroups } from '../data/sets/records';
+import { AppStore } from '../root/store';
 import * as choice from '../icons/choice';
 import { showToast } from '../platform/toast';
 import { createActiveRow } from './activeRow';

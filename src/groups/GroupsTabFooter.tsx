@@ -1,9 +1,9 @@
 import { useTranslation } from 'react-i18next';
-import { QM_LIGHT_GREEN } from '../app/colors';
-import { setRoute } from '../app/navigation';
-import { dispatch, state } from '../app/store/access';
-import { useSelect } from '../app/store/hooks';
-import { showModal } from '../app/ui';
+import { QM_LIGHT_GREEN } from '../core/colors';
+import { setRoute } from '../data/view/navigation';
+import { dispatch, state } from '../store/access';
+import { useSelect } from '../store/hooks';
+import { showModal } from '../data/view/slices';
 import { i18n } from '../i18n';
 import { CommonIcons } from '../icons/common';
 import { TabIcons } from '../icons/tabs';
@@ -11,7 +11,7 @@ import { FooterItem } from '../ui/FooterItem';
 import { TabFooter } from '../ui/TabFooter';
 import { showJoinDialog } from './joining';
 import { action, go } from './menu';
-import { holds } from './rights';
+import { holds } from '../data/rights/mayDo';
 import { CREATE_GROUP } from './routes';
 
 const { t } = i18n;

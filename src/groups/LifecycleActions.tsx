@@ -1,20 +1,20 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
-import { QM_GRAYSCALE_1, QM_GREEN } from '../app/colors';
-import { formatDay } from '../app/dates';
-import { getDisplayName } from '../app/jid';
-import { updateGroups, updateIncidents } from '../app/sets/slices';
-import type { SetRecord } from '../app/sets/types';
-import { dispatch } from '../app/store/access';
-import { useSelect } from '../app/store/hooks';
+import { QM_GRAYSCALE_1, QM_GREEN } from '../core/colors';
+import { formatDay } from '../core/dates';
+import { getDisplayName } from '../core/jid';
+import { updateGroups, updateIncidents } from '../data/sets/records';
+import type { SetRecord } from '../data/sets/types';
+import { dispatch } from '../store/access';
+import { useSelect } from '../store/hooks';
 import { font, textBaseSize, touchTarget } from '../ui/styles';
 import { Touch } from '../ui/Touch';
 import { deactivate } from './deactivate';
-import { inDays, type GroupLifecycleStatus } from './lifecycle';
+import { inDays, type GroupLifecycleStatus } from '../data/sets/lifecycle';
 import { Heading } from './LifecycleFacts';
-import { extendInactivity } from './lifecycleRequests';
+import { extendInactivity } from '../data/sets/lifecycleRequests';
 import { confirmFirst } from './menu';
-import { mayDo } from './rights';
+import { mayDo } from '../data/rights/mayDo';
 
 const QUESTIONS = {
   group: {

@@ -1,5 +1,5 @@
 import { StyleSheet, Text, useWindowDimensions, View, type StyleProp, type TextStyle } from 'react-native';
-import { QM_LIGHT_GREEN } from '../app/colors';
+import { QM_LIGHT_GREEN } from '../core/colors';
 import { font, textBaseSize } from '../ui/styles';
 
 export const Heading = ({ text }: { text: string }) => (

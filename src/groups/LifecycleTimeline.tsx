@@ -2,15 +2,15 @@ import type { TFunction } from 'i18next';
 import { useEffect, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, FlatList, StyleSheet, Text, View } from 'react-native';
-import { QM_GRAYSCALE_4, QM_GREEN } from '../app/colors';
-import { formatDayTime, readDate } from '../app/dates';
-import { dispatch } from '../app/store/access';
-import { useSelect } from '../app/store/hooks';
-import { camelCase } from '../app/utils';
+import { QM_GRAYSCALE_4, QM_GREEN } from '../core/colors';
+import { formatDayTime, readDate } from '../core/dates';
+import { dispatch } from '../store/access';
+import { useSelect } from '../store/hooks';
+import { camelCase } from '../core/utils';
 import { font, textBaseSize } from '../ui/styles';
-import { entityKey, type LifecycleEvent } from './lifecycle';
+import { entityKey, type LifecycleEvent } from '../data/sets/lifecycle';
 import { Fact, Heading } from './LifecycleFacts';
-import { fetchEntityEvents } from './lifecycleRequests';
+import { fetchEntityEvents } from '../data/sets/lifecycleRequests';
 import { TALK_TOP } from './talkButton';
 
 /** What has brought a set back into use. */

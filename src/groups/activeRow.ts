@@ -1,5 +1,5 @@
 import type { FlatList, NativeScrollEvent, NativeSyntheticEvent } from 'react-native';
-import type { GroupTabFilters } from '../app/sets/types';
+import type { GroupTabFilters } from '../data/sets/types';
 import { HEIGHT } from './GroupListItem';
 import type { ListEntry } from './list';
 import { TALK_TOP } from './talkButton';

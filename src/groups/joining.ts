@@ -1,15 +1,15 @@
-import { flashMessage } from '../app/flashMessage';
-import { sameLogin } from '../app/loginNumber';
-import type { ModalOption } from '../app/modalMetadata';
-import type { SetMap, SetRecord } from '../app/sets/types';
-import { dispatch, state } from '../app/store/access';
-import { showModal } from '../app/ui';
-import { pickBy } from '../app/utils';
+import { flashMessage } from '../core/flashMessage';
+import { sameLogin } from '../core/loginNumber';
+import type { ModalOption } from '../data/view/modalMetadata';
+import type { SetMap, SetRecord } from '../data/sets/types';
+import { dispatch, state } from '../store/access';
+import { showModal } from '../data/view/slices';
+import { pickBy } from '../core/utils';
 import { i18n } from '../i18n';
 import { objectTypeIcon } from '../icons/choice';
-import { requestItems } from '../net/rest/itemQuery';
+import { requestItems } from '../data/sets/itemQuery';
 import { changeMyPlace } from './myPlace';
-import { GroupApi } from './requests';
+import { GroupApi } from '../data/sets/requests';
 import groupSort from './sort';
 
 const { t } = i18n;

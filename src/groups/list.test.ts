@@ -1,6 +1,6 @@
-import type { SetMap } from '../app/sets/types';
-import type { State } from '../app/store/access';
-import { AppStore } from '../app/store/store';
+import type { SetMap } from '../data/sets/types';
+import type { State } from '../store/access';
+import { AppStore } from '../root/store';
 import { listEntries } from './list';
 
 const [ME, FIRE, FLOOD] = ['me@h', 'fire@incident.h', 'flood@incident.h'];

@@ -1,8 +1,8 @@
-import type { ModalOption } from '../app/modalMetadata';
-import { setRoute } from '../app/navigation';
-import type { SetRecord } from '../app/sets/types';
-import { dispatch } from '../app/store/access';
-import { showModal } from '../app/ui';
+import type { ModalOption } from '../data/view/modalMetadata';
+import { setRoute } from '../data/view/navigation';
+import type { SetRecord } from '../data/sets/types';
+import { dispatch } from '../store/access';
+import { showModal } from '../data/view/slices';
 
 export type Question = {
   /** The set that it is about; the question goes when the set does. */

@@ -1,7 +1,7 @@
 // What stands in for screens and windows that have not been built yet. Each goes when its folder registers the real one.
 import { useTranslation } from 'react-i18next';
-import { registerScreen } from '../app/screens';
-import type { Theme } from '../app/themes';
+import { registerScreen } from '../ui/screens';
+import type { Theme } from '../core/themes';
 import { registerModal } from '../ui/modals';
 import { NotAvailable } from '../ui/NotAvailable';
 import { SelectModal } from '../ui/SelectModal';

@@ -1,4 +1,4 @@
-import { OFFLINE, ONLINE } from '../app/colors';
+import { OFFLINE, ONLINE } from '../core/colors';
 import { FontIcon } from '../ui/FontIcon';
 
 const COLORS: Record<string, string | undefined> = { online: ONLINE, available: ONLINE, unavailable: OFFLINE };

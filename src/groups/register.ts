@@ -1,5 +1,5 @@
-import { ROUTES } from '../app/route';
-import { registerOverlay, registerScreen } from '../app/screens';
+import { ROUTES } from '../data/view/route';
+import { registerOverlay, registerScreen } from '../ui/screens';
 import { GroupsTab } from './GroupsTab';
 import { LifecyclePendingActions } from './LifecyclePanel';
 import './placeholders';

@@ -1,19 +1,19 @@
-import { formatStamp, readDate } from '../app/dates';
-import { flashMessage } from '../app/flashMessage';
-import { sameLogin } from '../app/loginNumber';
-import { myAffiliations } from '../app/selectors';
-import type { SetRecord } from '../app/sets/types';
-import { dispatch, state } from '../app/store/access';
-import { setLoadingSpinner, showModal } from '../app/ui';
+import { formatStamp, readDate } from '../core/dates';
+import { flashMessage } from '../core/flashMessage';
+import { sameLogin } from '../core/loginNumber';
+import { myAffiliations } from '../data/sets/memberSelectors';
+import type { SetRecord } from '../data/sets/types';
+import { dispatch, state } from '../store/access';
+import { setLoadingSpinner, showModal } from '../data/view/slices';
 import { i18n } from '../i18n';
-import { QM_GREEN } from '../app/colors';
+import { QM_GREEN } from '../core/colors';
 import { CommonIcons } from '../icons/common';
-import { getAlias } from './alias';
+import { getAlias } from '../core/alias';
 import type { ListEntry } from './list';
 import { displayGroupManagement, newSubgroupAction, tacticalModeAction } from './manageMenu';
 import { action, go, type Host } from './menu';
-import { GroupApi } from './requests';
-import { holds, mayDo } from './rights';
+import { GroupApi } from '../data/sets/requests';
+import { holds, mayDo } from '../data/rights/mayDo';
 
 const { t } = i18n;
 

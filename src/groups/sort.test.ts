@@ -1,4 +1,4 @@
-import type { SetMap } from '../app/sets/types';
+import type { SetMap } from '../data/sets/types';
 import groupSort from './sort';
 
 const sets = Object.fromEntries(

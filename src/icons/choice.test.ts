@@ -1,4 +1,4 @@
-import { bindStore } from '../app/store/access';
+import { bindStore } from '../store/access';
 import { getFeatureTypeIcon, objectIcon, objectIconFunction, objectTypeIcon, userTypeIcon, type IconRecord } from './choice';
 import { CommonIcons } from './common';
 import { FileIcons } from './files';

@@ -1,7 +1,7 @@
-import { OFFLINE, QM_LIGHT_GREEN } from '../app/colors';
-import { FeatureType } from '../app/features';
-import * as types from '../app/objectTypes';
-import { getSitrepColor } from '../app/sitrepColor';
+import { OFFLINE, QM_LIGHT_GREEN } from '../core/colors';
+import { FeatureType } from '../data/drawings/featureTypes';
+import * as types from '../data/files/objectTypes';
+import { getSitrepColor } from '../data/reports/color';
 import { CommonIcons } from './common';
 import { drawingToolIcons } from './drawingTools';
 import { FileIcons } from './files';

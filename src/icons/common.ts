@@ -1,4 +1,4 @@
-import { ERROR, QM_GREEN, QM_LIGHT_GREEN } from '../app/colors';
+import { ERROR, QM_GREEN, QM_LIGHT_GREEN } from '../core/colors';
 import * as glyphs from './glyphs';
 import { letters } from './letters';
 import { peopleIcons } from './people';

@@ -1,4 +1,4 @@
-import { BLACK, QM_GREEN } from '../app/colors';
+import { BLACK, QM_GREEN } from '../core/colors';
 import { documentIcons } from './documents';
 import * as glyphs from './glyphs';
 import { letters } from './letters';

@@ -1,4 +1,4 @@
-import type { ResourceRecord } from '../app/resources';
+import type { ResourceRecord } from '../data/positions/slices';
 import { solidPin } from './shapes';
 import { box, DATA_URI, encode, fill, form, move, paint, path, size, svg } from './svg';
 

@@ -1,4 +1,4 @@
-import { PRESENCE_UNAVAILABLE, QM_GREEN, QM_LIGHT_GREEN } from '../app/colors';
+import { PRESENCE_UNAVAILABLE, QM_GREEN, QM_LIGHT_GREEN } from '../core/colors';
 import * as glyphs from './glyphs';
 import { lineSamples } from './lineSamples';
 import { block, disc, frame, globe, pin, plus, person, ring, solidPin, trackLog } from './shapes';

@@ -1,4 +1,4 @@
-import { QM_GREEN, QM_LIGHT_GREEN, QM_SILVER } from '../app/colors';
+import { QM_GREEN, QM_LIGHT_GREEN, QM_SILVER } from '../core/colors';
 import * as glyphs from './glyphs';
 import { block, cog, crown, disc, frame, pentagon, person, plus, ring, star } from './shapes';
 import {

@@ -1,4 +1,4 @@
-import { QM_GREEN } from '../app/colors';
+import { QM_GREEN } from '../core/colors';
 import * as glyphs from './glyphs';
 import { letters } from './letters';
 import { disc, ring } from './shapes';

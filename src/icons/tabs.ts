@@ -1,4 +1,4 @@
-import { QM_LIGHT_GREEN } from '../app/colors';
+import { QM_LIGHT_GREEN } from '../core/colors';
 import * as glyphs from './glyphs';
 import { block, disc, plus, solidPin } from './shapes';
 import { box, fill, icon, indentedMarkup, markup, paint, path, place, single, size, solid, stroke, uri, uriOwnLine } from './svg';

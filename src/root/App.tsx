@@ -1,7 +1,7 @@
 import { Provider } from 'react-redux';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
-import { AppStore } from '../app/store/store';
-import { AuthProvider } from '../net/session/AuthProvider';
+import { AppStore } from './store';
+import { AuthProvider } from '../session/AuthProvider';
 import { useAppFonts } from '../ui/fonts';
 import { Quelm } from './Quelm';
 

@@ -1,5 +1,5 @@
 import { createElement, type ComponentProps, type ComponentType } from 'react';
-import { overlayOf, type Overlays } from '../app/screens';
+import { overlayOf, type Overlays } from '../ui/screens';
 
 type Properties<Name extends keyof Overlays> = { name: Name } & ComponentProps<Overlays[Name]>;
 

@@ -1,6 +1,6 @@
 import { createElement, memo } from 'react';
-import { screenOf, type ScreenProps } from '../app/screens';
-import { useSelect } from '../app/store/hooks';
+import { screenOf, type ScreenProps } from '../ui/screens';
+import { useSelect } from '../store/hooks';
 import { NotAvailable } from '../ui/NotAvailable';
 
 /** Shows its screen while the current route begins with `route`. */

@@ -1,6 +1,6 @@
 import { useEffect, useMemo, useState, type ReactNode } from 'react';
 import { Animated, PanResponder, View, type GestureResponderHandlers, type LayoutChangeEvent, type ViewStyle } from 'react-native';
-import { debounce } from '../app/utils';
+import { debounce } from '../core/utils';
 import { nativeDriver } from '../platform/animation';
 import { interpolate } from './slideWindow';
 

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { Animated, StyleSheet, Text, View } from 'react-native';
-import { dispatch } from '../app/store/access';
-import { displayToastMsg } from '../app/ui';
+import { dispatch } from '../store/access';
+import { displayToastMsg } from '../data/view/slices';
 import { nativeDriver } from '../platform/animation';
 import { font, fullWidth } from '../ui/styles';
 

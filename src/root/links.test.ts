@@ -1,8 +1,8 @@
-import { clearState, setServer, setServers } from '../app/settings';
-import { setRoute } from '../app/navigation';
-import { AppStore } from '../app/store/store';
-import { setInitialLogin } from '../net/session/actions';
-import { session } from '../net/session/session';
+import { clearState, setServer, setServers } from '../data/account/actions';
+import { setRoute } from '../data/view/navigation';
+import { AppStore } from './store';
+import { setInitialLogin } from '../session/actions';
+import { session } from '../session/session';
 import { dialogs, toasts } from '../platform/overlays';
 import { handleLinkData } from './links';
 

@@ -1,18 +1,18 @@
-import { flashMessage } from '../app/flashMessage';
-import { setRoute } from '../app/navigation';
-import { AppServices } from '../app/services/registry';
-import { addServer, setLoginCredentials, setServer, syncServers } from '../app/settings';
-import { dispatch, state } from '../app/store/access';
-import { uuid } from '../app/utils';
-import { Config } from '../app/deviceConfig';
+import { flashMessage } from '../core/flashMessage';
+import { setRoute } from '../data/view/navigation';
+import { AppServices } from '../data/services';
+import { addServer, setLoginCredentials, setServer, syncServers } from '../data/account/actions';
+import { dispatch, state } from '../store/access';
+import { uuid } from '../core/utils';
+import { Config } from '../core/deviceConfig';
 import { i18n } from '../i18n';
-import type { DeepLinkAddress } from '../net/links/address';
-import { entityDisposition, savedServerAt } from '../net/links/disposition';
-import { openDeepLink } from '../net/links/router';
-import type { DeepLinkEvent, EntityLink, ServerLink } from '../net/links/service';
-import { saveAuth } from '../net/session/credentials';
-import { isSignedIn } from '../net/session/session';
-import { SessionManager } from '../net/session/SessionManager';
+import type { DeepLinkAddress } from '../data/links/address';
+import { entityDisposition, savedServerAt } from '../data/links/disposition';
+import { openDeepLink } from '../data/links/router';
+import type { DeepLinkEvent, EntityLink, ServerLink } from '../data/links/service';
+import { saveAuth } from '../session/credentials';
+import { isSignedIn } from '../session/session';
+import { SessionManager } from '../session/SessionManager';
 import { Alert } from '../platform/alert';
 
 /** Hands an address to the deep links; tells whether it is one. */

@@ -1,10 +1,10 @@
-import { setAppVersion, setOSVer, setPlatform } from '../app/settings';
-import { registerSideEffects } from '../app/sideEffects/modules';
-import { dispatch, state } from '../app/store/access';
-import { setNavBarInfo } from '../app/ui';
+import { setAppVersion, setOSVer, setPlatform } from '../data/account/actions';
+import { registerSideEffects } from '../data/sideEffects';
+import { dispatch, state } from '../store/access';
+import { setNavBarInfo } from '../data/view/slices';
 import { setLanguageSource } from '../i18n';
-import { registerQueueHandlers } from '../net/queue/handlers';
-import { ServerRegistry } from '../net/rest/servers';
+import { registerQueueHandlers } from '../data/queueHandlers';
+import { ServerRegistry } from '../net/servers';
 import { BackKey } from '../platform/backKey';
 import { CrashReporter } from '../platform/crash';
 import { ImmersiveModule } from '../platform/immersive';

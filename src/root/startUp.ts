@@ -1,9 +1,9 @@
-import { Config } from '../app/deviceConfig';
-import { setLanguage } from '../app/language';
-import { setRoute } from '../app/navigation';
-import { setServer, setServers } from '../app/settings';
-import { dispatch } from '../app/store/access';
-import { ServerRegistry, type ServerMap } from '../net/rest/servers';
+import { Config } from '../core/deviceConfig';
+import { setLanguage } from '../data/account/language';
+import { setRoute } from '../data/view/navigation';
+import { setServer, setServers } from '../data/account/actions';
+import { dispatch } from '../store/access';
+import { ServerRegistry, type ServerMap } from '../net/servers';
 import { ServiceManager } from '../platform/service';
 import { getLaunchUrl } from '../platform/urls';
 import { handleLinkingURL } from './links';

@@ -1,4 +1,4 @@
-import { useSelect } from '../app/store/hooks';
+import { useSelect } from '../store/hooks';
 import { ModalWindow } from '../ui/ModalWindow';
 import { Question } from '../ui/Question';
 

@@ -1,9 +1,9 @@
 import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { SectionList, StyleSheet, Text, View } from 'react-native';
-import { ERROR, QM_GRAYSCALE_2, QM_LIGHT_GREEN } from '../app/colors';
-import type { State } from '../app/store/access';
-import { useSelect } from '../app/store/hooks';
+import { ERROR, QM_GRAYSCALE_2, QM_LIGHT_GREEN } from '../core/colors';
+import type { State } from '../store/access';
+import { useSelect } from '../store/hooks';
 import { CommonIcons } from '../icons/common';
 import { ModalWindow } from '../ui/ModalWindow';
 import { PushButton } from '../ui/PushButton';

@@ -15,7 +15,7 @@ import {
   requestPermission,
   type PermissionStatus,
 } from '../platform/permissions';
-import { offerSettings, openSettings } from '../signin/offerSettings';
+import { offerSettings, openSettings } from '../ui/offerSettings';
 import { FlatListWithFilter } from '../ui/FlatListWithFilter';
 import { HorizontalRule } from '../ui/HorizontalRule';
 import { ScreenHeader } from '../ui/ScreenHeader';

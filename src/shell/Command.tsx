@@ -1,9 +1,9 @@
 import { createElement, useRef, type Attributes, type RefObject } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { goBack } from '../app/navigation';
-import { ROUTES } from '../app/route';
-import { screenOf, type MapScreen, type ScreenProps } from '../app/screens';
-import { useSelect } from '../app/store/hooks';
+import { goBack } from '../data/view/navigation';
+import { ROUTES } from '../data/view/route';
+import { screenOf, type MapScreen, type ScreenProps } from '../ui/screens';
+import { useSelect } from '../store/hooks';
 import { TabBar } from './TabBar';
 import { screenRoute } from './tabs';
 

@@ -1,11 +1,11 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View, type GestureResponderHandlers } from 'react-native';
-import { QM_GREEN } from '../app/colors';
-import { activeWorkspace } from '../app/selectors';
-import { useSelect } from '../app/store/hooks';
+import { QM_GREEN } from '../core/colors';
+import { activeWorkspace } from '../data/sets/workspaceSelectors';
+import { useSelect } from '../store/hooks';
 import { CommonIcons } from '../icons/common';
-import { ModalKind } from '../settings/modalKinds';
+import { ModalKind } from '../ui/modalKinds';
 import { useBackKey } from '../ui/backKey';
 import { PulldownModal } from '../ui/PulldownModal';
 import { SvgUri } from '../ui/SvgUri';

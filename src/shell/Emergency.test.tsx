@@ -1,11 +1,11 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { renderScreen } from '../../scripts/testing/render';
-import { EmergencyAlertActions } from '../app/emergencyAlert';
-import { setResource } from '../app/resources';
-import { setMe } from '../app/sets/slices';
-import { dispatch, state } from '../app/store/access';
-import { addPendingAction } from '../groups/lifecycle';
-import { ChatApi } from '../net/queue/chatApi';
+import { EmergencyAlertActions } from '../data/alerts/emergencyAlert';
+import { setResource } from '../data/positions/slices';
+import { setMe } from '../data/sets/workspace';
+import { dispatch, state } from '../store/access';
+import { addPendingAction } from '../data/sets/lifecycle';
+import { ChatApi } from '../data/chat/requests';
 import { showToast } from '../platform/toast';
 import { Emergency } from './Emergency';
 import { EmergencyAlert } from './EmergencyAlert';

@@ -1,7 +1,7 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { renderScreen } from '../../scripts/testing/render';
-import { CHANNEL_STATE, setChannelState } from '../app/pushToTalk';
-import { dispatch } from '../app/store/access';
+import { CHANNEL_STATE, setChannelState } from '../data/pushToTalk/slice';
+import { dispatch } from '../store/access';
 import { FloatButton } from './FloatButton';
 
 const open = () => {

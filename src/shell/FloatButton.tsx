@@ -1,12 +1,12 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Animated, Dimensions, PanResponder, Pressable, StyleSheet, View, type ViewStyle } from 'react-native';
-import { PTT_BUTTON as COLOR } from '../app/colors';
-import { CHANNEL_STATE } from '../app/pushToTalk';
-import { useSelect } from '../app/store/hooks';
+import { PTT_BUTTON as COLOR } from '../core/colors';
+import { CHANNEL_STATE } from '../data/pushToTalk/slice';
+import { useSelect } from '../store/hooks';
 import { ShellIcons } from '../icons/shell';
 import { SvgUri } from '../ui/SvgUri';
-import { TYPE } from './pttVendors';
+import { TYPE } from '../data/pushToTalk/vendors';
 import { held, useHold } from './useHold';
 
 const BUTTON_SIZE = 140;

@@ -1,10 +1,10 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
-import { QM_LIGHT_GREEN } from '../app/colors';
-import { useSelect } from '../app/store/hooks';
+import { QM_LIGHT_GREEN } from '../core/colors';
+import { useSelect } from '../store/hooks';
 import { CommonIcons } from '../icons/common';
 import { TabIcons } from '../icons/tabs';
-import { ModalKind } from '../settings/modalKinds';
+import { ModalKind } from '../ui/modalKinds';
 import { font } from '../ui/styles';
 import { SvgUri } from '../ui/SvgUri';
 import { Touch } from '../ui/Touch';

@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, ScrollView, StyleSheet, Text, View } from 'react-native';
-import { QM_LIGHT_GREEN } from '../app/colors';
-import { goBack } from '../app/navigation';
-import { useSelect } from '../app/store/hooks';
-import { useAuth } from '../net/session/AuthProvider';
+import { QM_LIGHT_GREEN } from '../core/colors';
+import { goBack } from '../data/view/navigation';
+import { useSelect } from '../store/hooks';
+import { useAuth } from '../session/AuthProvider';
 import { Buttons } from '../ui/Buttons';
 import { ConfirmCancelButtons } from '../ui/ConfirmCancelButtons';
 import { LogoBlock } from '../ui/Logo';

@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, useWindowDimensions, View, type ViewStyle } from 'react-native';
-import { AppServices } from '../app/services/registry';
+import { AppServices } from '../data/services';
 import { IconButton } from '../ui/IconButton';
 import { btnBase, font, fullWidth } from '../ui/styles';
 import { ROOM_BELOW } from './FloatButton';

@@ -1,10 +1,10 @@
 import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, FlatList, StyleSheet, Text, View } from 'react-native';
-import { ERROR, QM_GREEN, QM_LIGHT_GREEN, QM_ORANGE, QM_WHITE } from '../app/colors';
-import { DownloadState as State } from '../app/services/downloads';
-import { ServiceRegistry } from '../app/services/registry';
-import { useSelect } from '../app/store/hooks';
+import { ERROR, QM_GREEN, QM_LIGHT_GREEN, QM_ORANGE, QM_WHITE } from '../core/colors';
+import { DownloadState as State } from '../data/transfers/downloadService';
+import { ServiceRegistry } from '../data/services';
+import { useSelect } from '../store/hooks';
 import { CommonIcons } from '../icons/common';
 import type { IconFactory } from '../icons/svg';
 import { IconButton } from '../ui/IconButton';

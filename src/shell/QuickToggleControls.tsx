@@ -1,18 +1,18 @@
 import { useTranslation } from 'react-i18next';
 import { ScrollView, StyleSheet, Text, View, type StyleProp, type ViewStyle } from 'react-native';
-import { QM_BLUE, QM_GRAYSCALE_4, QM_LIGHTGRAY, QM_WHITE } from '../app/colors';
-import { flashMessage } from '../app/flashMessage';
-import { setRoute } from '../app/navigation';
-import { toggleSoftButton } from '../app/pushToTalk';
-import { dispatch, state } from '../app/store/access';
-import { useSelect } from '../app/store/hooks';
+import { QM_BLUE, QM_GRAYSCALE_4, QM_LIGHTGRAY, QM_WHITE } from '../core/colors';
+import { flashMessage } from '../core/flashMessage';
+import { setRoute } from '../data/view/navigation';
+import { toggleSoftButton } from '../data/pushToTalk/slice';
+import { dispatch, state } from '../store/access';
+import { useSelect } from '../store/hooks';
 import { i18n } from '../i18n';
 import { CommonIcons } from '../icons/common';
 import { ShellIcons } from '../icons/shell';
 import { font, fontColor } from '../ui/styles';
 import { SvgUri } from '../ui/SvgUri';
 import { Touch } from '../ui/Touch';
-import { toggleEnabled } from './pushToTalk';
+import { toggleEnabled } from '../data/pushToTalk/adapter';
 
 type ToggleProperties = {
   /** Without it, it is a plain button. */

@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Animated, Pressable, StyleSheet } from 'react-native';
-import { QM_GREEN, QM_ORANGE } from '../app/colors';
-import { useSelect } from '../app/store/hooks';
+import { QM_GREEN, QM_ORANGE } from '../core/colors';
+import { useSelect } from '../store/hooks';
 import { nativeDriver } from '../platform/animation';
 import { cover, TAB_BAR_HEIGHT } from '../ui/styles';
 import { SvgUri } from '../ui/SvgUri';

@@ -1,8 +1,8 @@
-import { notifyMessage } from '../app/chat/actions';
-import { EmergencyAlertActions } from '../app/emergencyAlert';
-import { clearState } from '../app/settings';
-import { registerSideEffects } from '../app/sideEffects/modules';
-import { AppStore } from '../app/store/store';
+import { notifyMessage } from '../data/chat/actions';
+import { EmergencyAlertActions } from '../data/alerts/emergencyAlert';
+import { clearState } from '../data/account/actions';
+import { registerSideEffects } from '../data/sideEffects';
+import { AppStore } from '../root/store';
 import { alarm } from '../platform/alarm';
 
 const { dispatch } = AppStore;

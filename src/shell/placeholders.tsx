@@ -2,11 +2,11 @@
 import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
-import { setRoute } from '../app/navigation';
-import { registerScreen } from '../app/screens';
-import { dispatch } from '../app/store/access';
-import { useSelect } from '../app/store/hooks';
-import type { Theme } from '../app/themes';
+import { setRoute } from '../data/view/navigation';
+import { registerScreen } from '../ui/screens';
+import { dispatch } from '../store/access';
+import { useSelect } from '../store/hooks';
+import type { Theme } from '../core/themes';
 import { registerModal } from '../ui/modals';
 import { SelectModal } from '../ui/SelectModal';
 import { absMiddle, font, fontColor, textBaseSize } from '../ui/styles';

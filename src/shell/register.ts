@@ -1,4 +1,4 @@
-import { registerOverlay, registerScreen } from '../app/screens';
+import { registerOverlay, registerScreen } from '../ui/screens';
 import { Command } from './Command';
 import { CombinedControlAndNotificationCenter } from './ControlCenter';
 import { EmergencyAlert } from './EmergencyAlert';

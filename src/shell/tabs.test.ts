@@ -1,5 +1,5 @@
-import type { State } from '../app/store/access';
-import { AppStore } from '../app/store/store';
+import type { State } from '../store/access';
+import { AppStore } from '../root/store';
 import { isHighlighted, isSelected, screenRoute, TABS } from './tabs';
 
 test.each([

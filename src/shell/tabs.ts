@@ -1,8 +1,8 @@
-import { fetchArchiveData } from '../app/objects/actions';
-import { ROUTES } from '../app/route';
-import { activeGroupBroadcast, activeGroupFilters } from '../app/selectors';
-import { fetchActiveGroupData } from '../app/sets/loading';
-import { dispatch, state, type State } from '../app/store/access';
+import { fetchArchiveData } from '../data/files/objects';
+import { ROUTES } from '../data/view/route';
+import { activeGroupBroadcast, activeGroupFilters } from '../data/sets/workspaceSelectors';
+import { fetchActiveGroupData } from '../data/sets/loading';
+import { dispatch, state, type State } from '../store/access';
 import type { IconFactory } from '../icons/svg';
 import { TabIcons } from '../icons/tabs';
 

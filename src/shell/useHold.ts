@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import type { ViewStyle } from 'react-native';
-import { noop } from '../app/utils';
+import { noop } from '../core/utils';
 
 /** A browser selects the text below a long touch, and ends the touch with it. */
 export const held = { userSelect: 'none' } as unknown as ViewStyle;

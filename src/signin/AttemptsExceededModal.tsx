@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
-import { useSelect } from '../app/store/hooks';
+import { useSelect } from '../store/hooks';
 import { CommonIcons } from '../icons/common';
 import { IconButton } from '../ui/IconButton';
 import { ModalWindow } from '../ui/ModalWindow';

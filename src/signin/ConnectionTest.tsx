@@ -1,10 +1,10 @@
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, StyleSheet, View } from 'react-native';
-import { ERROR } from '../app/colors';
-import { flashMessage } from '../app/flashMessage';
-import { useSelect } from '../app/store/hooks';
-import type { ServerEntry } from '../net/rest/servers';
+import { ERROR } from '../core/colors';
+import { flashMessage } from '../core/flashMessage';
+import { useSelect } from '../store/hooks';
+import type { ServerEntry } from '../net/servers';
 import { copyText } from '../platform/clipboard';
 import { CrashReporter } from '../platform/crash';
 import { PageHeader } from '../ui/PageHeader';

@@ -1,20 +1,20 @@
 import { act } from '@testing-library/react-native';
 import { renderScreen } from '../../scripts/testing/render';
-import { setRoute } from '../app/navigation';
-import { AppServices } from '../app/services/registry';
-import { setServer, setServers } from '../app/settings';
-import { dispatch, state } from '../app/store/access';
-import { wait } from '../app/utils';
-import type { DeepLinkAddress } from '../net/links/address';
-import { openDeepLink } from '../net/links/router';
-import { FirstLogin } from '../net/session/actions';
-import { useAuth } from '../net/session/AuthProvider';
-import { LoginException } from '../net/session/loginErrors';
-import { SessionManager } from '../net/session/SessionManager';
+import { setRoute } from '../data/view/navigation';
+import { AppServices } from '../data/services';
+import { setServer, setServers } from '../data/account/actions';
+import { dispatch, state } from '../store/access';
+import { wait } from '../core/utils';
+import type { DeepLinkAddress } from '../data/links/address';
+import { openDeepLink } from '../data/links/router';
+import { FirstLogin } from '../session/actions';
+import { useAuth } from '../session/AuthProvider';
+import { LoginException } from '../session/loginErrors';
+import { SessionManager } from '../session/SessionManager';
 import { LoggingIn } from './LoggingIn';
 
-jest.mock('../net/session/AuthProvider', () => ({ useAuth: jest.fn() }));
-jest.mock('../net/links/router', () => ({ openDeepLink: jest.fn(() => ({ type: 'OPENED' })) }));
+jest.mock('../session/AuthProvider', () => ({ useAuth: jest.fn() }));
+jest.mock('../data/links/router', () => ({ openDeepLink: jest.fn(() => ({ type: 'OPENED' })) }));
 
 const ADDRESS = { kind: 'groups' } as unknown as DeepLinkAddress;
 

@@ -1,18 +1,18 @@
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
-import { setRoute } from '../app/navigation';
-import { ROUTES } from '../app/route';
-import { AppServices } from '../app/services/registry';
-import { dispatch, state } from '../app/store/access';
-import { wait } from '../app/utils';
-import { openDeepLink } from '../net/links/router';
-import { disconnected, initialLoginComplete } from '../net/session/actions';
-import { useAuth } from '../net/session/AuthProvider';
-import { SessionManager } from '../net/session/SessionManager';
+import { setRoute } from '../data/view/navigation';
+import { ROUTES } from '../data/view/route';
+import { AppServices } from '../data/services';
+import { dispatch, state } from '../store/access';
+import { wait } from '../core/utils';
+import { openDeepLink } from '../data/links/router';
+import { disconnected, initialLoginComplete } from '../session/actions';
+import { useAuth } from '../session/AuthProvider';
+import { SessionManager } from '../session/SessionManager';
 import { Buttons } from '../ui/Buttons';
 import { font, textBaseSize } from '../ui/styles';
-import { currentServer, useCurrentServer } from './currentServer';
+import { currentServer, useCurrentServer } from '../data/account/currentServer';
 import { Page } from './Page';
 
 const PAUSE_MS = 2500;

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { useAuth } from '../net/session/AuthProvider';
+import { useAuth } from '../session/AuthProvider';
 import { LoginForm } from './LoginForm';
 import { QrScannerScreen } from './QrScannerScreen';
 import { Reauthorization } from './Reauthorization';

@@ -1,14 +1,14 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, TouchableOpacity } from 'react-native';
-import { QM_GRAYSCALE_5 } from '../app/colors';
-import { flashMessage } from '../app/flashMessage';
-import { ApiEndpoints } from '../net/rest/endpoints';
-import { NO_USABLE_REPLY } from '../net/rest/sessionApi';
-import { LoginException } from '../net/session/loginErrors';
+import { QM_GRAYSCALE_5 } from '../core/colors';
+import { flashMessage } from '../core/flashMessage';
+import { ApiEndpoints } from '../net/endpoints';
+import { NO_USABLE_REPLY } from '../session/sessionApi';
+import { LoginException } from '../session/loginErrors';
 import { copyText } from '../platform/clipboard';
 import { font, touchTarget } from '../ui/styles';
-import { WarningBox, warningText } from './WarningBox';
+import { WarningBox, warningText } from '../ui/WarningBox';
 
 /** How the phone's own services say that they have not started. */
 const SERVICE_START = 'Start service exception';

@@ -1,7 +1,7 @@
 import type { Ref } from 'react';
 import { StyleSheet } from 'react-native';
-import { BUTTON, QM_GREEN } from '../app/colors';
-import { useSelect } from '../app/store/hooks';
+import { BUTTON, QM_GREEN } from '../core/colors';
+import { useSelect } from '../store/hooks';
 import type { FontAwesomeName } from '../ui/FontIcon';
 import { PushButton, type PushButtonHandle } from '../ui/PushButton';
 

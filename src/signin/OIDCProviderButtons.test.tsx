@@ -1,4 +1,4 @@
-import type { OpenIDProvider } from '../net/rest/sessionApi';
+import type { OpenIDProvider } from '../session/sessionApi';
 import { matchClients } from './OIDCProviderButtons';
 
 test.each([

@@ -1,16 +1,16 @@
 import { useEffect, useRef, useState, type ReactNode } from 'react';
 import { Trans, useTranslation } from 'react-i18next';
 import { ScrollView, StyleSheet, Text, TouchableOpacity, useWindowDimensions, View } from 'react-native';
-import { INFO_BACKGROUND, QM_BLACK, QM_BLUE, QM_SUCCESS } from '../app/colors';
-import { setRoute } from '../app/navigation';
-import { dispatch } from '../app/store/access';
-import { useSelect } from '../app/store/hooks';
+import { INFO_BACKGROUND, QM_BLACK, QM_BLUE, QM_SUCCESS } from '../core/colors';
+import { setRoute } from '../data/view/navigation';
+import { dispatch } from '../store/access';
+import { useSelect } from '../store/hooks';
 import { Alert } from '../platform/alert';
 import type { PermissionStatus, PermissionStatuses } from '../platform/permissions';
 import { FontIcon, type FontAwesomeName } from '../ui/FontIcon';
 import { absMiddle, centeredRow, font, fontColor, textBaseSize, touchTarget } from '../ui/styles';
 import { SvgUri } from '../ui/SvgUri';
-import { offerSettings } from './offerSettings';
+import { offerSettings } from '../ui/offerSettings';
 import { Page } from './Page';
 import { checkRequirements, getCategoryStatus, requestCategory, Requirements, type Category } from './requiredPermissions';
 

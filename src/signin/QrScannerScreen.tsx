@@ -1,6 +1,6 @@
 import { useRef } from 'react';
 import { useTranslation } from 'react-i18next';
-import { AppServices } from '../app/services/registry';
+import { AppServices } from '../data/services';
 import { QrScanner } from './QrScanner';
 
 /** Follows the first of the app's links that it sees, and passes over all other codes. */

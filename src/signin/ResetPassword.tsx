@@ -1,11 +1,11 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, StyleSheet, Text } from 'react-native';
-import { MODAL_BACKGROUND, QM_LIGHT_GREEN } from '../app/colors';
-import { flashMessage } from '../app/flashMessage';
-import { useSelect } from '../app/store/hooks';
-import { NO_ANSWER } from '../net/rest/request';
-import { AuthApi } from '../net/rest/sessionApi';
+import { MODAL_BACKGROUND, QM_LIGHT_GREEN } from '../core/colors';
+import { flashMessage } from '../core/flashMessage';
+import { useSelect } from '../store/hooks';
+import { NO_ANSWER } from '../net/request';
+import { AuthApi } from '../session/sessionApi';
 import { ConfirmCancelButtons } from '../ui/ConfirmCancelButtons';
 import { Inputs } from '../ui/Inputs';
 import { font } from '../ui/styles';

@@ -1,6 +1,6 @@
 import { Pressable, StyleSheet, Text, TouchableOpacity, View, type StyleProp, type TextStyle } from 'react-native';
-import { QM_LIGHT_GREEN } from '../app/colors';
-import { useSelect } from '../app/store/hooks';
+import { QM_LIGHT_GREEN } from '../core/colors';
+import { useSelect } from '../store/hooks';
 import { HorizontalRule } from '../ui/HorizontalRule';
 import { centeredRow, font, textBaseSize, touchTarget } from '../ui/styles';
 

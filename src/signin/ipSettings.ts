@@ -1,8 +1,8 @@
-import { setIPSettings } from '../app/settings';
-import { dispatch, state } from '../app/store/access';
+import { setIPSettings } from '../data/account/actions';
+import { dispatch, state } from '../store/access';
 import { getLocalAddress } from '../platform/network';
 import { UtilsModule } from '../platform/utils';
-import { currentServer } from './currentServer';
+import { currentServer } from '../data/account/currentServer';
 
 const getServerIP = (host: string) =>
   UtilsModule.getServerAddress(host, (ip) => {

@@ -1,4 +1,4 @@
-import { registerScreen } from '../app/screens';
+import { registerScreen } from '../ui/screens';
 import { LoggingIn } from './LoggingIn';
 import { Login } from './Login';
 import { LoginSettings } from './LoginSettings';

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
-import { dispatch } from '../app/store/access';
-import { preLoginCheck } from '../net/session/preLogin';
-import { useCurrentServer } from './currentServer';
+import { dispatch } from '../store/access';
+import { preLoginCheck } from '../session/preLogin';
+import { useCurrentServer } from '../data/account/currentServer';
 
 const PAUSE_MS = 5000;
 

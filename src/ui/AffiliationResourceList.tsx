@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react';
 import { FlatList, type GestureResponderEvent } from 'react-native';
-import { activeGroupResources, type UserResource } from '../app/selectors';
-import type { AffiliateEntry, SetRecord } from '../app/sets/types';
-import type { State } from '../app/store/access';
-import { useSelect } from '../app/store/hooks';
+import { activeGroupResources, type UserResource } from '../data/positions/selectors';
+import type { AffiliateEntry, SetRecord } from '../data/sets/types';
+import type { State } from '../store/access';
+import { useSelect } from '../store/hooks';
 import { PersonRow } from './PersonRow';
 
 type Entry = AffiliateEntry | UserResource;

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View, type GestureResponderEvent, type ViewStyle } from 'react-native';
-import { BUTTON, QM_GREEN, QM_LIGHT_GREEN } from '../app/colors';
+import { BUTTON, QM_GREEN, QM_LIGHT_GREEN } from '../core/colors';
 import { centeredRow, font, textBaseSize, touchTarget } from './styles';
 import { SvgUri } from './SvgUri';
 import { Touch } from './Touch';

@@ -1,8 +1,8 @@
 import { useImperativeHandle, useRef, type Ref } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
-import { QM_LIGHT_GREEN } from '../app/colors';
-import type { Theme } from '../app/themes';
+import { QM_LIGHT_GREEN } from '../core/colors';
+import type { Theme } from '../core/themes';
 import { CommonIcons } from '../icons/common';
 import type { FontAwesomeName } from './FontIcon';
 import { PushButton, type PushButtonHandle } from './PushButton';

@@ -1,6 +1,6 @@
 import { useMemo, useState, type ReactElement } from 'react';
 import { FlatList, StyleSheet, View, type FlatListProps } from 'react-native';
-import { QM_BLACK } from '../app/colors';
+import { QM_BLACK } from '../core/colors';
 import { SearchBox } from './SearchBox';
 import { TableFooter } from './TableFooter';
 

@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 import { StyleSheet, View, type GestureResponderEvent } from 'react-native';
-import { QM_GREEN } from '../app/colors';
+import { QM_GREEN } from '../core/colors';
 import type { IconFactory } from '../icons/svg';
 import type { FontAwesomeName } from './FontIcon';
 import { IconButton } from './IconButton';

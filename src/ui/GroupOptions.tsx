@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react';
 import { FlatList, StyleSheet, Text, type GestureResponderEvent } from 'react-native';
-import { myGroups } from '../app/selectors';
-import type { SetRecord } from '../app/sets/types';
-import { useSelect } from '../app/store/hooks';
-import { sortBy } from '../app/utils';
+import { myGroups } from '../data/sets/selectors';
+import type { SetRecord } from '../data/sets/types';
+import { useSelect } from '../store/hooks';
+import { sortBy } from '../core/utils';
 import { centeredRow, font } from './styles';
 import { Touch } from './Touch';
 

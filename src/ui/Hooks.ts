@@ -1,8 +1,8 @@
 import { useEffect, useMemo, useState } from 'react';
-import { IMAGE } from '../app/cameraEnums';
-import { AppServices } from '../app/services/registry';
-import { dispatch } from '../app/store/access';
-import type { DeepLinkEvent } from '../net/links/service';
+import { IMAGE } from '../data/camera/enums';
+import { AppServices } from '../data/services';
+import { dispatch } from '../store/access';
+import type { DeepLinkEvent } from '../data/links/service';
 import { AudioDeviceManager, SyncAction, type AudioDevice, type AudioDeviceEvent } from '../platform/audioDevices';
 import { chooseFormat, chooseFormats, pickFormat, type CameraFormat, type FormatKind } from './cameraFormats';
 import { useTimer } from './useTimer';

@@ -1,6 +1,6 @@
 import { fireEvent, screen } from '@testing-library/react-native';
 import { renderScreen } from '../../scripts/testing/render';
-import { state } from '../app/store/access';
+import { state } from '../store/access';
 import { Events } from '../platform/events';
 import { InputListItem } from './InputListItem';
 

@@ -1,10 +1,10 @@
 import { useEffect, useRef, useState, type ComponentType } from 'react';
 import { StyleSheet, Text, type GestureResponderEvent } from 'react-native';
-import { QM_LIGHT_GREEN } from '../app/colors';
-import type { ModalMetadata, ModalOption } from '../app/modalMetadata';
-import { dispatch } from '../app/store/access';
-import { useSelect } from '../app/store/hooks';
-import { showModal } from '../app/ui';
+import { QM_LIGHT_GREEN } from '../core/colors';
+import type { ModalMetadata, ModalOption } from '../data/view/modalMetadata';
+import { dispatch } from '../store/access';
+import { useSelect } from '../store/hooks';
+import { showModal } from '../data/view/slices';
 import { Events } from '../platform/events';
 import { HorizontalRule } from './HorizontalRule';
 import { font, textBaseSize } from './styles';

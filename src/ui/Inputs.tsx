@@ -12,7 +12,7 @@ import {
   type TextStyle,
   type ViewStyle,
 } from 'react-native';
-import { QM_WHITE } from '../app/colors';
+import { QM_WHITE } from '../core/colors';
 import { CommonIcons } from '../icons/common';
 import { MapToolIcons } from '../icons/mapTools';
 import { isRightToLeft } from '../platform/direction';

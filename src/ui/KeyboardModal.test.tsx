@@ -1,9 +1,9 @@
 import { act, fireEvent, screen, within } from '@testing-library/react-native';
 import { renderScreen } from '../../scripts/testing/render';
-import type { ModalMetadata } from '../app/modalMetadata';
-import { clearState } from '../app/settings';
-import { dispatch, state } from '../app/store/access';
-import { showModal } from '../app/ui';
+import type { ModalMetadata } from '../data/view/modalMetadata';
+import { clearState } from '../data/account/actions';
+import { dispatch, state } from '../store/access';
+import { showModal } from '../data/view/slices';
 import { Events } from '../platform/events';
 import { isNotEmpty } from './validators';
 

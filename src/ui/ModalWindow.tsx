@@ -1,6 +1,6 @@
 import { memo, useEffect, useId, useLayoutEffect, useState, useSyncExternalStore, type ReactNode } from 'react';
 import { Animated, StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
-import { useSelect } from '../app/store/hooks';
+import { useSelect } from '../store/hooks';
 import { nativeDriver } from '../platform/animation';
 import { createListeners } from '../platform/subscription';
 import { hiddenWhen, Layer } from './Layer';

@@ -1,9 +1,9 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
-import { QM_BLACK } from '../app/colors';
-import { setRoute } from '../app/navigation';
-import { ROUTES } from '../app/route';
-import { dispatch } from '../app/store/access';
+import { QM_BLACK } from '../core/colors';
+import { setRoute } from '../data/view/navigation';
+import { ROUTES } from '../data/view/route';
+import { dispatch } from '../store/access';
 import { ScreenHeader } from './ScreenHeader';
 import { absMiddle, font, fontColor, textBaseSize } from './styles';
 

@@ -1,5 +1,5 @@
 import type { StyleProp, ViewStyle } from 'react-native';
-import type { Theme } from '../app/themes';
+import type { Theme } from '../core/themes';
 import { TitleBar } from './TitleBar';
 
 type Properties = { title?: string; theme: Theme; style?: StyleProp<ViewStyle>; onBack?: () => void };

@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View, type GestureResponderEvent } from 'react-native';
-import type { SetRecord } from '../app/sets/types';
-import type { Theme } from '../app/themes';
-import { getAlias } from '../groups/alias';
+import type { SetRecord } from '../data/sets/types';
+import type { Theme } from '../core/themes';
+import { getAlias } from '../core/alias';
 import { centeredRow, font, fontColor, textBaseSize } from './styles';
 import { Touch } from './Touch';
 

@@ -1,6 +1,6 @@
 import { ScrollView, StyleSheet, Text } from 'react-native';
-import { QM_GREEN } from '../app/colors';
-import { useSelect } from '../app/store/hooks';
+import { QM_GREEN } from '../core/colors';
+import { useSelect } from '../store/hooks';
 import { ModalWindow } from './ModalWindow';
 import { PushButton } from './PushButton';
 import { font, textBaseSize } from './styles';

@@ -1,5 +1,5 @@
-import type { Theme } from '../app/themes';
-import { ModalKind } from '../settings/modalKinds';
+import type { Theme } from '../core/themes';
+import { ModalKind } from './modalKinds';
 import { featureModals } from './modalRegistry';
 
 const MODALS = [

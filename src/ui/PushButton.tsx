@@ -13,8 +13,8 @@ import {
   type TextStyle,
   type ViewStyle,
 } from 'react-native';
-import { QM_LIGHT_GREEN } from '../app/colors';
-import type { Theme } from '../app/themes';
+import { QM_LIGHT_GREEN } from '../core/colors';
+import type { Theme } from '../core/themes';
 import { CommonIcons } from '../icons/common';
 import type { IconFactory } from '../icons/svg';
 import { nativeDriver } from '../platform/animation';

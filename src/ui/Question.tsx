@@ -1,5 +1,5 @@
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
-import type { Theme } from '../app/themes';
+import type { Theme } from '../core/themes';
 import { ConfirmCancelButtons } from './ConfirmCancelButtons';
 import { font } from './styles';
 

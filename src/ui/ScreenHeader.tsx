@@ -1,4 +1,4 @@
-import { themes } from '../app/themes';
+import { themes } from '../core/themes';
 import { TitleBar } from './TitleBar';
 
 type Properties = { label?: string; onPressBack?: () => void; onClose?: () => void };

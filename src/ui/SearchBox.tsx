@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet } from 'react-native';
-import { QM_BLACK } from '../app/colors';
+import { QM_BLACK } from '../core/colors';
 import { Search } from './Inputs';
 
 /** The field above a list that it filters. */

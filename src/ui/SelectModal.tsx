@@ -1,5 +1,5 @@
-import { MODAL_BACKGROUND } from '../app/colors';
-import type { Theme } from '../app/themes';
+import { MODAL_BACKGROUND } from '../core/colors';
+import type { Theme } from '../core/themes';
 import { useIsLow } from './Logo';
 import { ModalWindow } from './ModalWindow';
 import { Question } from './Question';

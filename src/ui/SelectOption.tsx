@@ -1,7 +1,7 @@
 import { memo, useState, type ReactNode } from 'react';
 import { StyleSheet, Text, type StyleProp, type ViewStyle } from 'react-native';
-import type { ModalOption } from '../app/modalMetadata';
-import { themes } from '../app/themes';
+import type { ModalOption } from '../data/view/modalMetadata';
+import { themes } from '../core/themes';
 import { CommonIcons } from '../icons/common';
 import { centeredRow, font } from './styles';
 import { SvgUri } from './SvgUri';

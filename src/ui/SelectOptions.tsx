@@ -1,7 +1,7 @@
 import { useMemo, useState } from 'react';
 import { FlatList, SectionList, StyleSheet, Text } from 'react-native';
-import { QM_GRAYSCALE_2 } from '../app/colors';
-import type { ModalMetadata, ModalOption, ModalSection } from '../app/modalMetadata';
+import { QM_GRAYSCALE_2 } from '../core/colors';
+import type { ModalMetadata, ModalOption, ModalSection } from '../data/view/modalMetadata';
 import { FlatListWithFilter } from './FlatListWithFilter';
 import { SectionListWithFilter } from './SectionListWithFilter';
 import { SelectOption, type Switches } from './SelectOption';

@@ -1,5 +1,5 @@
 import { ActivityIndicator, Pressable, StyleSheet, Switch, Text, View, type StyleProp, type TextStyle, type ViewStyle } from 'react-native';
-import { QM_LIGHT_GREEN, SWITCH_DISABLED, SWITCH_ENABLED, SWITCH_TRACK } from '../app/colors';
+import { QM_LIGHT_GREEN, SWITCH_DISABLED, SWITCH_ENABLED, SWITCH_TRACK } from '../core/colors';
 import { hiddenWhen } from './Layer';
 import { centeredRow, font, fontColor, textBaseSize } from './styles';
 

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
-import { QM_GRAYSCALE_1, QM_GRAYSCALE_2 } from '../app/colors';
+import { QM_GRAYSCALE_1, QM_GRAYSCALE_2 } from '../core/colors';
 import { font, fullWidth } from './styles';
 
 const DIMMED_MS = 5000;

@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View, type StyleProp, type ViewStyle } from 'react-native';
-import { QM_GREEN } from '../app/colors';
+import { QM_GREEN } from '../core/colors';
 import { CommonIcons } from '../icons/common';
 import { BackArrow } from './BackArrow';
 import { IconButton } from './IconButton';

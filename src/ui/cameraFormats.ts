@@ -1,4 +1,4 @@
-import { CameraResolution } from '../app/cameraEnums';
+import { CameraResolution } from '../data/camera/enums';
 
 /** What a camera offers, in pixels. */
 export type CameraFormat = { photoWidth: number; photoHeight: number; videoWidth: number; videoHeight: number };

@@ -1,6 +1,6 @@
 import type { ViewStyle } from 'react-native';
-import { QM_GRAYSCALE_5, QM_LIGHT_GREEN, QM_WHITE } from '../app/colors';
-import { themes } from '../app/themes';
+import { QM_GRAYSCALE_5, QM_LIGHT_GREEN, QM_WHITE } from '../core/colors';
+import { themes } from '../core/themes';
 
 const { dark } = themes;
 

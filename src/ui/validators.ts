@@ -1,6 +1,6 @@
 import { isValidPhoneNumber, type CountryCode } from 'libphonenumber-js/max';
 import { transformExtent, type ProjectionLike } from 'ol/proj';
-import type { Validator } from '../app/modalMetadata';
+import type { Validator } from '../data/view/modalMetadata';
 import { i18n } from '../i18n';
 import { stringToLonLat } from './coordinates';
 

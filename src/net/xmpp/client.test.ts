@@ -2,8 +2,8 @@ import { decode } from 'js-base64';
 import { WebSocket as Socket } from 'ws';
 import { signInApp, until } from '../../../scripts/testing/appSession';
 import { startServer, type TestServer } from '../../../scripts/testing/server';
-import { DOMParser } from '../../app/xml';
-import { ServerRegistry } from '../rest/servers';
+import { DOMParser } from '../../core/xml';
+import { ServerRegistry } from '../servers';
 import { requestServerTime, xmppClose, XmppClient, xmppConnect } from './client';
 import { stanzas } from './stanzas';
 import { getServerTime } from './time';
@@ -15,7 +15,7 @@ const sockets: Socket[] = [];
 
 /** The next frame that the newest socket gets. */
 const frame = () => new Promise((resolve) => sockets.at(-1)!.once('message', resolve));
-const disconnection = () => new Promise<void>((resolve) => XmppClient.onDisconnected(() => (disconnected(), resolve())));
+const disconnection = () => new Promise<void>((resolve) => XmppClient.listen({ disconnected: () => (disconnected(), resolve()) }));
 
 const hears = async (text: string) => {
   await server.control('write', { user: 'bob', set: 'g1@group.localhost', text });

@@ -1,11 +1,7 @@
-import { sameLogin } from '../../app/loginNumber';
-import { state as store } from '../../app/store/access';
-import { DOMParser, type Document } from '../../app/xml';
-import { ServerRegistry } from '../rest/servers';
-import { closeSubscriptions, openSubscriptions } from '../subscriptions';
+import { sameLogin } from '../../core/loginNumber';
+import { DOMParser, type Document } from '../../core/xml';
+import { ServerRegistry } from '../servers';
 import { all, attribute } from './elements';
-import { handleFrame } from './frames';
-import { deliverPushes } from './pushes';
 import { stanzas } from './stanzas';
 import { getServerTime } from './time';
 
@@ -35,12 +31,27 @@ type Connection = {
   fail: () => void;
 };
 
+/** What the session hears of its socket. */
+type Listeners = {
+  /** A socket has opened; the log-in follows. */
+  opened: () => void;
+  /** Something has been pushed. `timeRequested` is when the server was last asked for its time. */
+  received: (frame: Document, domain: string, timeRequested: number) => void;
+  /** The socket is about to go: what it has brought has to be handed on before anybody is told of its end. */
+  closing: () => void;
+  /** It has gone, or makes room for another one. */
+  closed: () => void;
+  /** It has gone, whoever closed it. `since` is the server's time from which on nothing can have come. */
+  disconnected: (since: number) => void;
+};
+
 const STEP = 10_000;
 const PING = 60_000;
 const PRESENCE_REFRESH = 300_000;
 
 let connection: Connection | undefined;
-let onDisconnected: (since: number) => void = () => {};
+const nothing = () => {};
+let listeners: Listeners = { opened: nothing, received: nothing, closing: nothing, closed: nothing, disconnected: nothing };
 let timeRequested = NaN;
 let step: ReturnType<typeof setTimeout> | undefined;
 let ping: ReturnType<typeof setInterval> | undefined;
@@ -63,14 +74,14 @@ const end = () => {
   const ended = connection;
   connection = undefined;
   stopTimers();
-  closeSubscriptions();
+  listeners.closed();
   ended?.fail();
 };
 
 const disconnected = (since = Date.now()) => {
-  deliverPushes();
+  listeners.closing();
   end();
-  onDisconnected(getServerTime(since));
+  listeners.disconnected(getServerTime(since));
 };
 
 /** A dead link reports the close of its socket minutes later, so nobody waits for it. */
@@ -132,7 +143,7 @@ const receive = (current: Connection, text: unknown) => {
   else if (current.state !== 'connected') {
     awaitStep();
     handshake[current.state]?.(frame, current);
-  } else if (current.sameLogin()) handleFrame(frame, current.domain, timeRequested);
+  } else if (current.sameLogin()) listeners.received(frame, current.domain, timeRequested);
 };
 
 /** Completes when the session is up, and fails with "network" whatever the reason. */
@@ -175,9 +186,7 @@ export const xmppConnect = (username: string, token: string, domain: string, res
     socket.onopen = whileCurrent(() => {
       awaitStep();
       advance('waiting_auth_challenge', stanzas.open(domain));
-      // The server keeps them with the log-in: those that the app has opened since the last socket closed were for the former one.
-      closeSubscriptions();
-      openSubscriptions();
+      listeners.opened();
     });
     // The close follows.
     socket.onerror = whileCurrent(fail);
@@ -185,7 +194,7 @@ export const xmppConnect = (username: string, token: string, domain: string, res
     socket.onmessage = whileCurrent(({ data }: MessageEvent) => receive(mine, data));
   });
 
-/** Ends the session; `onDisconnected` follows, at the latest after ten seconds. False when there is none, and nothing follows. */
+/** Ends the session; `disconnected` follows, at the latest after ten seconds. False when there is none, and nothing follows. */
 export const xmppClose = () => {
   if (!connection) return false;
   stopTimers();
@@ -200,15 +209,14 @@ export const xmppEnd = () => {
   if (connection) giveUp();
 };
 
-export const requestServerTime = () => {
+export const requestServerTime = (domain = '') => {
   timeRequested = Date.now();
-  send(stanzas.time(store().settings.domain ?? ''));
+  send(stanzas.time(domain));
 };
 
 export const XmppClient = {
-  /** Called whenever the socket has closed, whoever closed it, with the server's time since when nothing can have come. */
-  onDisconnected: (callback: typeof onDisconnected) => {
-    onDisconnected = callback;
+  listen: (given: Partial<Listeners>) => {
+    listeners = { ...listeners, ...given };
   },
   isConnected: () => connection?.state === 'connected',
   /** These two tell whether the position has gone out. */

@@ -1,6 +1,4 @@
-import { first, type Document, type Element } from '../../app/xml';
-
-export { first };
+import { first, type Document, type Element } from '../../core/xml';
 
 /** Reads one `items` element of a frame, if its node or its content is this handler's business. */
 export type Handler = (items: Element, node: string) => void;

@@ -1,6 +1,6 @@
 import { encode } from 'js-base64';
 import { escape } from 'lodash';
-import { uuid } from '../../app/utils';
+import { uuid } from '../../core/utils';
 
 /** XML in which everything that is filled in has been escaped. */
 const xml = (pieces: TemplateStringsArray, ...values: unknown[]) =>

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
-import { QM_GREEN, YELLOW } from '../../app/colors';
-import type { ModalCategory } from '../../app/modalMetadata';
+import { QM_GREEN, YELLOW } from '../../core/colors';
+import type { ModalCategory } from '../../data/view/modalMetadata';
 import { isRightToLeft } from '../../platform/direction';
 import { font, textBaseSize } from '../styles';
 import { SvgUri } from '../SvgUri';

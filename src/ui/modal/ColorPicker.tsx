@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import tinycolor from 'tinycolor2';
-import { COLOR_PALETTE, QM_LIGHT_GREEN } from '../../app/colors';
+import { COLOR_PALETTE, QM_LIGHT_GREEN } from '../../core/colors';
 import { MapToolIcons } from '../../icons/mapTools';
 import { isRightToLeft } from '../../platform/direction';
 import { LinearGradient } from '../../platform/gradient';

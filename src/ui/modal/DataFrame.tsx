@@ -1,5 +1,5 @@
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
-import { QM_LIGHT_GREEN, QM_WHITE } from '../../app/colors';
+import { QM_LIGHT_GREEN, QM_WHITE } from '../../core/colors';
 import { font, textBaseSize } from '../styles';
 import { Box, type FrameProps } from './frame';
 

@@ -1,8 +1,8 @@
 import { useEffect, useRef, type Dispatch, type SetStateAction } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
-import { QM_GREEN, QM_LIGHT_GREEN } from '../../app/colors';
-import type { ModalOption } from '../../app/modalMetadata';
+import { QM_GREEN, QM_LIGHT_GREEN } from '../../core/colors';
+import type { ModalOption } from '../../data/view/modalMetadata';
 import { AffiliationOptions } from '../AffiliationOptions';
 import { IconButton } from '../IconButton';
 import { LegacyTextBox, type TextBoxHandle } from '../LegacyTextBox';

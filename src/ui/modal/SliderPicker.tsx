@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { QM_GREEN, QM_LIGHT_GREEN, QM_ORANGE } from '../../app/colors';
+import { QM_GREEN, QM_LIGHT_GREEN, QM_ORANGE } from '../../core/colors';
 import { isRightToLeft } from '../../platform/direction';
 import { ConfirmCancelButtons } from '../ConfirmCancelButtons';
 import { NumberBox } from '../NumberBox';

@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View, type StyleProp, type ViewStyle } from 'react-native';
-import { QM_LIGHT_GREEN } from '../../app/colors';
-import type { ModalMetadata } from '../../app/modalMetadata';
-import type { Theme } from '../../app/themes';
+import { QM_LIGHT_GREEN } from '../../core/colors';
+import type { ModalMetadata } from '../../data/view/modalMetadata';
+import type { Theme } from '../../core/themes';
 import { CommonIcons } from '../../icons/common';
 import { IconButton } from '../IconButton';
 import { btnBase, centeredRow, font } from '../styles';

@@ -1,6 +1,0 @@
-import { mapStyleHelpers } from '../mapmodel/mapStyle';
-import { state } from './store/access';
-
-/** The colour of a report's status. */
-export const getSitrepColor = (report: Parameters<typeof mapStyleHelpers.getSitrepColor>[0]) =>
-  mapStyleHelpers.getSitrepColor(report, state().sitrepTypes);

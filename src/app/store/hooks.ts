@@ -1,5 +1,0 @@
-import { useSelector } from 'react-redux';
-import type { State } from './reducers';
-
-/** Subscribe to what the screen shows, not to whole slices. */
-export const useSelect = useSelector.withTypes<State>();

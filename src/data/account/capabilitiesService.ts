@@ -1,0 +1,40 @@
+import { CAPABILITIES, type CapabilityTree } from './capabilities';
+
+type Tree = Record<string, unknown>;
+
+const isRecord = (value: unknown): value is Tree => typeof value === 'object' && value !== null && !Array.isArray(value);
+
+/** The defaults with the given values laid over them; keys that the defaults lack are left out. */
+export const deepMerge = <T extends object>(defaults: T, given: unknown): T => {
+  const values = isRecord(given) ? given : {};
+  const merged = Object.entries(defaults).map(([key, value]) => [
+    key,
+    isRecord(value) ? deepMerge(value, values[key]) : key in values ? values[key] : value,
+  ]);
+  return Object.fromEntries(merged) as T;
+};
+
+/** Answers what the server can do to code that is no screen. */
+export class CapabilitiesService {
+  private capabilities: Partial<CapabilityTree> = CAPABILITIES;
+
+  set(tree: Partial<CapabilityTree>) {
+    this.capabilities = tree;
+  }
+
+  get() {
+    return this.capabilities;
+  }
+
+  prepareCapabilities(given: unknown): CapabilityTree {
+    return deepMerge(CAPABILITIES, given);
+  }
+
+  hasNumericLineThicknessCapability() {
+    return this.capabilities.Whiteboards?.NumericLineThickness === true;
+  }
+
+  hasLifecycleCapability() {
+    return this.capabilities.DataLifecycle === true;
+  }
+}

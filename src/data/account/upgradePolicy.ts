@@ -1,0 +1,68 @@
+import { gt, lt } from 'semver';
+import { bundleId } from '../../platform/device';
+import { AppConfig } from '../../core/config';
+import { readDate } from '../../core/dates';
+import { slice } from '../../store/slice';
+
+export const UpgradePolicyState = {
+  VALID: 0,
+  BAD_CLIENT_ID: 1,
+  DEPRECATED: 2,
+  DEPRECATING: 3,
+  OVERADVANCED: 4,
+  SUPPRESSED: 5,
+  UNKNOWN: 6,
+} as const;
+type PolicyState = (typeof UpgradePolicyState)[keyof typeof UpgradePolicyState];
+
+/** What the server asks of this app; each may be missing. */
+export type Policy = {
+  downloadURL: string | null;
+  minVersion: string | null;
+  maxVersion: string | null;
+  futureVersion: string | null;
+  /** From when on `futureVersion` is needed. */
+  effectiveDate: string | null;
+  supportedAppIds: string[] | null;
+};
+export type UpgradePolicy = { state: PolicyState; policy: Policy };
+
+type PolicyAction = { type: 'UPGRADE_POLICY/SET_POLICY'; payload: UpgradePolicy } | { type: 'UPGRADE_POLICY/SUPPRESS' };
+
+export const NO_POLICY: Policy = {
+  downloadURL: null,
+  minVersion: null,
+  maxVersion: null,
+  futureVersion: null,
+  effectiveDate: null,
+  supportedAppIds: null,
+};
+const START: UpgradePolicy = { state: UpgradePolicyState.UNKNOWN, policy: NO_POLICY };
+
+export const upgradePolicy = slice<UpgradePolicy, PolicyAction>(START, {
+  'UPGRADE_POLICY/SET_POLICY': (_, { payload }) => payload,
+  'UPGRADE_POLICY/SUPPRESS': (current) => ({ ...current, state: UpgradePolicyState.SUPPRESSED }),
+  CLEAR_STATE: () => START,
+});
+
+const judge = (policy: Policy, version: string, appId: string): UpgradePolicy => {
+  const { minVersion, maxVersion, futureVersion, effectiveDate, supportedAppIds } = policy;
+  const beforeFuture = !!futureVersion && lt(version, futureVersion);
+  const futureEffective = beforeFuture && !!effectiveDate && Date.now() > readDate(effectiveDate).getTime();
+  const state = () => {
+    if (supportedAppIds && !supportedAppIds.includes(appId)) return UpgradePolicyState.BAD_CLIENT_ID;
+    if (futureEffective || (minVersion && lt(version, minVersion))) return UpgradePolicyState.DEPRECATED;
+    if (maxVersion && gt(version, maxVersion)) return UpgradePolicyState.OVERADVANCED;
+    return beforeFuture ? UpgradePolicyState.DEPRECATING : UpgradePolicyState.VALID;
+  };
+  return { state: state(), policy: futureEffective ? { ...policy, minVersion: futureVersion } : policy };
+};
+
+const action = <A extends PolicyAction>(record: A) => record;
+
+export const UpgradePolicyActions = {
+  /** Fails when the server names something that is no version. */
+  updatePolicy: (policy: Policy) =>
+    action({ type: 'UPGRADE_POLICY/SET_POLICY', payload: judge(policy, AppConfig.client.version, bundleId) }),
+  dismiss: () => action({ type: 'UPGRADE_POLICY/SUPPRESS' }),
+};

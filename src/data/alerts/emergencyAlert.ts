@@ -1,0 +1,36 @@
+import { without } from '../../core/without';
+import { slice } from '../../store/slice';
+
+/** While `alert` is set, its overlay covers every screen. `events` says who raised the alarm in which set. */
+export type EmergencyAlert = { enabled: boolean; alert: string | null; events: Record<string, { target: string }> };
+
+type EmergencyAction =
+  | { type: 'EMERGENCY_ALERT/ENABLE' | 'EMERGENCY_ALERT/DISABLE' | 'EMERGENCY_ALERT/ALERT_RESPOND' }
+  | { type: 'EMERGENCY_ALERT/ALERT'; set: string; target: string }
+  | { type: 'EMERGENCY_ALERT/ALERT_CLEAR'; set?: string };
+
+const START: EmergencyAlert = { enabled: false, alert: null, events: {} };
+
+export const emergencyAlert = slice<EmergencyAlert, EmergencyAction>(START, {
+  'EMERGENCY_ALERT/ENABLE': (current) => ({ ...current, enabled: true }),
+  'EMERGENCY_ALERT/DISABLE': (current) => ({ ...current, enabled: false }),
+  'EMERGENCY_ALERT/ALERT': (current, { set, target }) => ({ ...current, alert: set, events: { ...current.events, [set]: { target } } }),
+  'EMERGENCY_ALERT/ALERT_RESPOND': (current) => ({ ...current, alert: null }),
+  'EMERGENCY_ALERT/ALERT_CLEAR': (current, { set }) => ({
+    ...current,
+    alert: null,
+    events: without(current.events, set ?? current.alert ?? ''),
+  }),
+  CLEAR_STATE: () => START,
+});
+
+const action = <A extends EmergencyAction>(record: A) => record;
+
+export const EmergencyAlertActions = {
+  enable: () => action({ type: 'EMERGENCY_ALERT/ENABLE' }),
+  disable: () => action({ type: 'EMERGENCY_ALERT/DISABLE' }),
+  /** `target` is the device that raised the alarm. */
+  alert: (set: string, target: string) => action({ type: 'EMERGENCY_ALERT/ALERT', set, target }),
+  alertResponse: () => action({ type: 'EMERGENCY_ALERT/ALERT_RESPOND' }),
+  alertClear: (set?: string) => action({ type: 'EMERGENCY_ALERT/ALERT_CLEAR', set }),
+};

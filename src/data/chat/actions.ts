@@ -1,0 +1,71 @@
+import { ChatApi } from './requests';
+import { CrashReporter } from '../../platform/crash';
+import { EmergencyAlertActions } from '../alerts/emergencyAlert';
+import { bareJid, isSet, isUserJid } from '../../core/jid';
+import { createNotification, NOTIFICATION_NEW_MESSAGE } from '../alerts/notifications';
+import { ServiceRegistry } from '../services';
+import type { Thunk } from '../../store/access';
+import type { Message, MessageRecord } from './message';
+import { trackNewMessage, type PendingAttachment, type StoredMessage } from './slices';
+
+/** Every one-to-one conversation lies under my own JID. */
+const conversationOf = (jid: string, me: string) => (isUserJid(jid) ? me : jid);
+
+/** Hand in all messages that came together: it is one change. */
+export const addChatMessages =
+  (jid: string, messages: StoredMessage[]): Thunk =>
+  (dispatch, getState) => {
+    dispatch({ type: 'ADD_CHAT_MESSAGES', jid: conversationOf(jid, getState().me), messages });
+  };
+
+/** Shows a message at once, and sends it when there is a connection. */
+export const sendMessage =
+  (jid: string, message: Message): Thunk =>
+  (dispatch) => {
+    dispatch(addChatMessages(jid, [{ ...message.toObject(), pending: true }]));
+    ChatApi.send(message.toRequest()).catch(CrashReporter.report);
+  };
+
+/** Messages that the server has pushed, by others or as echoes of my own. Hand in all that came together: it is one change. */
+export const notifyMessages =
+  (messages: MessageRecord[]): Thunk =>
+  (dispatch, getState) => {
+    const { emergencyAlert, me, myResource, newMessages } = getState();
+    const conversations = new Map<string, MessageRecord[]>();
+    const [recipients, unread] = [new Set<string>(), new Set<string>()];
+    for (const message of messages) {
+      const { to, from, type } = message;
+      const conversation = conversationOf(isSet({ jid: to }) ? to : bareJid(from), me);
+      const added = conversations.get(conversation);
+      if (added) added.push(message);
+      else conversations.set(conversation, [message]);
+      if (from.endsWith(`${me}/${myResource}`)) continue;
+      unread.add(conversation);
+      if (emergencyAlert.enabled && type === 'emergency') {
+        // Without a place to go to, nobody could respond, and the alarm would never end.
+        dispatch(EmergencyAlertActions.alert(to || conversation, from));
+        ServiceRegistry.Notification.startEmergencyAlarm();
+      } else recipients.add(conversationOf(to, me));
+    }
+    for (const recipient of recipients) dispatch(createNotification(NOTIFICATION_NEW_MESSAGE, { recipient }));
+    for (const conversation of unread) if (!(conversation in newMessages)) dispatch(trackNewMessage(conversation));
+    for (const [conversation, added] of conversations) dispatch(addChatMessages(conversation, added));
+  };
+
+export const notifyMessage = (message: MessageRecord) => notifyMessages([message]);
+
+/** The file of a message could not be sent. */
+export const chatAttachmentError =
+  (targetJid: string, id: string, filename?: string): Thunk =>
+  (dispatch, getState) => {
+    dispatch({ type: 'CHAT_ATTACHMENT_ERROR', targetJid: conversationOf(targetJid, getState().me), id, filename });
+  };
+
+/** A recipient has one file waiting; the upload of the one before ends. */
+export const setPendingAttachment =
+  (recipientId: string, attachment: PendingAttachment): Thunk =>
+  (dispatch, getState) => {
+    const uploadId = getState().pendingAttachments[recipientId]?.[0]?.uploadId;
+    if (uploadId) ServiceRegistry.Upload.cancel(uploadId).catch(() => undefined);
+    dispatch({ type: 'SET_PENDING_ATTACHMENT', recipientId, attachment });
+  };

@@ -1,0 +1,104 @@
+import { setSystemOffset } from '../../net/xmpp/time';
+import { EmergencyAlertActions } from '../alerts/emergencyAlert';
+import { setResource } from '../positions/slices';
+import { ServiceRegistry } from '../services';
+import { setMe } from '../sets/workspace';
+import { AppStore } from '../../root/store';
+import { DOMParser } from '../../core/xml';
+import { chatAttachmentError, notifyMessage, setPendingAttachment } from './actions';
+import { Message, readHistory, type MessageRecord } from './message';
+import { clearAllGroupMessages, clearAllNewMessages } from './slices';
+
+const { dispatch, getState } = AppStore;
+const VERSION = Message.VERSION_EMERGENCY_PREFIX;
+
+test.each([
+  ['(~)HIDE|7|Sorry | wrong', 'group', VERSION, { type: 'hide', targetMessageId: '7', body: 'Sorry | wrong' }],
+  ['(~)HIDE|7', 'group', VERSION, { type: 'text', body: '(~)HIDE|7' }],
+  ['(~)HIDE|7|', 'incident', undefined, { type: 'hide', targetMessageId: '7', body: '' }],
+  ['(~)EMERGENCY| Emergency Alert', 'incident', VERSION, { type: 'emergency', body: 'Emergency Alert' }],
+  ['(~)EMERGENCY|Help', 'incident', undefined, { type: 'broadcast', body: '(~)EMERGENCY|Help' }],
+  ['Hello', 'agency', VERSION, { type: 'broadcast' }],
+  ['Hello', 'chat', VERSION, { type: 'text', targetMessageId: null }],
+])('"%s" of type "%s" is read alike from a push and from the history', (body, type, version, expected) => {
+  const record = { id: '1', type, to: 'g1@group.h', from: 'bob@h/hh.1', body, delay: '2025-01-01T12:00:00Z' };
+  const xml = `<message id="1" type="${type}" to="g1@group.h" from="bob@h/hh.1"><body>${body}</body><delay stamp="${record.delay}"/></message>`;
+  const pushed = Message.fromXML(version, new DOMParser().parseFromString(xml).documentElement!).toObject();
+  expect(pushed).toMatchObject({ ...record, ...expected });
+  expect(readHistory(version, [null, { ...record, body: undefined }, { ...record, from: null }, record])).toMatchObject([
+    { ...record, ...expected },
+  ]);
+});
+
+test.each([
+  ['text', { body: 'Help' }],
+  ['emergency', { body: '(~)EMERGENCY|Help' }],
+  ['hide', { body: '(~)HIDE|7|Help' }],
+  ['broadcast', { body: 'Help', broadcast: true }],
+] as const)('a message of type "%s" travels in the way the server knows', (type, expected) => {
+  const message = new Message('1', type, 'g1@group.h', 'Alpha', 'me@h/hh.1', 'Me', 'Help', 'now', null, null, '7');
+  expect(message.toRequest()).toEqual({ to: 'g1@group.h', delay: 'now', attachment: null, ...expected });
+});
+
+describe('a pushed message', () => {
+  const notify = jest.spyOn(ServiceRegistry.Notification, 'createLegacy').mockReturnValue(undefined as never);
+  const alarm = jest.spyOn(ServiceRegistry.Notification, 'startEmergencyAlarm').mockReturnValue(undefined as never);
+
+  beforeEach(() => {
+    jest.clearAllMocks();
+    dispatch({ type: 'CLEAR_STATE' });
+    dispatch(setMe('me@h'));
+    dispatch(setResource('hh.1'));
+    dispatch(EmergencyAlertActions.enable());
+  });
+
+  const push = (fields: Partial<MessageRecord>) =>
+    dispatch(notifyMessage({ id: '1', type: 'text', to: 'g1@group.h', from: 'bob@h/hh.2', body: 'Hello', delay: 'now', ...fields }));
+
+  test.each<[string, Partial<MessageRecord>, string, number]>([
+    ['by somebody else', {}, 'g1@group.h', 1],
+    ['to me alone', { to: 'me@h' }, 'me@h', 1],
+    ['by me to somebody else', { to: 'bob@h', from: 'me@h/hh.1' }, 'me@h', 0],
+    ['by me on another device', { from: 'me@h/hh.9' }, 'g1@group.h', 1],
+    ['to something unknown', { to: 'x', from: 'g7@group.h:8443/bob@h/hh.2' }, 'g7@group.h:8443', 1],
+  ])('%s goes to its conversation', (_, fields, conversation, notices) => {
+    push(fields);
+    expect(Object.keys(getState().chat)).toEqual([conversation]);
+    expect(getState().newMessages).toEqual(notices ? { [conversation]: true } : {});
+    expect(notify).toHaveBeenCalledTimes(notices);
+  });
+
+  test.each([
+    ['g1@group.h', 'g1@group.h'],
+    ['', 'me@h'],
+  ])('that is an emergency for "%s" raises the alarm in place of a notice', (to, place) => {
+    push({ type: 'emergency', to });
+    expect(alarm).toHaveBeenCalled();
+    expect(notify).not.toHaveBeenCalled();
+    expect(getState().emergencyAlert.alert).toBe(place);
+  });
+});
+
+test('a photo that cannot be sent marks its message, in a private conversation too', () => {
+  dispatch(setMe('me@h'));
+  dispatch({ type: 'ADD_CHAT_MESSAGES', jid: 'me@h', messages: [{ id: 'own', body: '', from: 'me@h/hh.1', pending: true }] });
+  dispatch(chatAttachmentError('bob@h', 'own', 'roof.jpg'));
+  dispatch(chatAttachmentError('bob@h', 'other', 'roof.jpg'));
+  dispatch(clearAllGroupMessages('me@h'));
+  expect(getState().chat).toMatchObject({ 'me@h': { own: { pending: true, error: { filename: 'roof.jpg' } } } });
+});
+
+test('another photo for the same recipient ends the upload of the one before', () => {
+  const cancel = jest.spyOn(ServiceRegistry.Upload, 'cancel').mockRejectedValue(new Error('Too late'));
+  dispatch(setPendingAttachment('g1@group.h', { attachmentId: 'a', uploadId: 'a' }));
+  dispatch(setPendingAttachment('g1@group.h', { attachmentId: 'b' }));
+  expect(cancel.mock.calls).toEqual([['a']]);
+  expect(getState().pendingAttachments['g1@group.h']).toEqual([{ attachmentId: 'b' }]);
+});
+
+test('on a phone whose clock is an hour ahead, messages of the next hour are not seen already', () => {
+  const serverTime = Date.now() - 3_600_000;
+  setSystemOffset(Date.now(), serverTime);
+  expect(Math.abs(Date.parse(clearAllNewMessages().now) - serverTime)).toBeLessThan(60_000);
+  setSystemOffset(Date.now(), Date.now());
+});

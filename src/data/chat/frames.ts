@@ -1,0 +1,20 @@
+import { Message, messageVersion } from './message';
+import type { QuickText } from '../sets/types';
+import { state } from '../../store/access';
+import { all, attribute, need, splitNode, type Handler } from '../../net/xmpp/elements';
+import { push } from '../pushes';
+
+export const messagingHandler: Handler = (items, node) => {
+  if (splitNode(node).kind !== 'chat') return;
+  push('message', Message.fromXML(messageVersion(state()), need(items, 'message')).toObject());
+};
+
+/** Always the whole list. */
+export const quickTextHandler: Handler = (items, node) => {
+  if (splitNode(node).kind !== 'quicktext') return;
+  const byOrder: Record<string, QuickText> = {};
+  for (const element of all(items, 'quicktext')) {
+    byOrder[attribute(element, 'order')] = { text: element.textContent ?? '', abbr: attribute(element, 'abbrev') };
+  }
+  push('quickTexts', Object.values(byOrder));
+};

@@ -1,0 +1,177 @@
+import type { State } from '../../store/access';
+import { first, type Element } from '../../core/xml';
+
+export type MessageType = 'text' | 'hide' | 'emergency' | 'broadcast';
+
+/** A received message names the attached object; one that is being written may hold more, or only the object's JID. */
+export type Attachment = string | { jid?: string; uploadId?: string; [field: string]: unknown };
+
+/** The plain form of a message, in which the store keeps it. */
+export type MessageRecord = {
+  id: string;
+  type: MessageType;
+  to: string;
+  toAlias?: string;
+  /** The sender with the device's resource. */
+  from: string;
+  fromAlias?: string;
+  body: string;
+  /** "2025-01-01T12:00:00Z" */
+  delay: string;
+  attachment?: Attachment | null;
+  attachmentInfo?: AttachmentRecord;
+  /** The message that a "hide" hides. */
+  targetMessageId?: string | null;
+};
+
+export type AttachmentRecord = { uri: string; thumbnailUrl: string; width?: number; height?: number };
+
+/** What is posted; the server gives the message its id and its sender. */
+export type MessageRequest = { to: string; body: string; delay: string; attachment?: Attachment | null; broadcast?: true };
+
+/** The size and the links of an attached picture. */
+export class AttachmentInfo {
+  constructor(
+    public uri: string,
+    public thumbnailUrl: string,
+    public width?: number,
+    public height?: number,
+  ) {}
+
+  static fromXML(element?: Element | null) {
+    if (!element) return undefined;
+    const text = (name: string) => element.getAttribute(name) ?? '';
+    const number = (name: string) => (text(name) ? Number(text(name)) : undefined);
+    return new AttachmentInfo(text('uri'), text('thumbnailUrl'), number('width'), number('height'));
+  }
+
+  static fromRequest(record?: AttachmentRecord | null) {
+    return record ? new AttachmentInfo(record.uri, record.thumbnailUrl, Number(record.width), Number(record.height)) : undefined;
+  }
+
+  toObject(): AttachmentRecord {
+    return { ...this };
+  }
+}
+
+export class Message {
+  // The server keeps bodies as plain text, so these two kinds travel as prefixes that anybody could also type.
+  static readonly UNSAFE_EMERGENCY_ALERT_PREFIX = '(~)EMERGENCY|';
+  static readonly UNSAFE_HIDE_PREFIX = '(~)HIDE|';
+  static readonly VERSION_EMERGENCY_PREFIX = 0;
+
+  constructor(
+    public id: string,
+    public type: MessageType,
+    public to: string,
+    public toAlias: string | undefined,
+    public from: string,
+    public fromAlias: string | undefined,
+    public body: string,
+    public delay: string,
+    public attachment?: Attachment | null,
+    public attachmentInfo?: AttachmentInfo | null,
+    public targetMessageId: string | null = null,
+  ) {}
+
+  static fromXML(version: number | undefined, element: Element) {
+    const text = (name: string) => element.getAttribute(name) ?? '';
+    const delay = first(element, 'delay');
+    if (!delay) throw new Error('A message without its time');
+    const serverType = text('type');
+    const attachment = first(element, 'attachment')?.attributes.item(0)?.value;
+    const { type, body, targetMessageId } = readBody(version, first(element, 'body')?.textContent ?? '', serverType);
+    return new Message(
+      text('id'),
+      type,
+      text('to'),
+      text('to_alias'),
+      withoutSet(text('from'), serverType),
+      text('from_alias'),
+      body,
+      delay.getAttribute('stamp') ?? '',
+      attachment ? { jid: attachment } : null,
+      AttachmentInfo.fromXML(first(element, 'attachment_info')),
+      targetMessageId,
+    );
+  }
+
+  static fromRequest(version: number | undefined, record: any) {
+    const { type, body, targetMessageId } = readBody(version, record.body, record.type);
+    return new Message(
+      record.id,
+      type,
+      record.to,
+      record.toAlias,
+      record.from,
+      record.fromAlias,
+      body,
+      record.delay,
+      record.attachment ? { jid: record.attachment } : null,
+      AttachmentInfo.fromRequest(record.attachmentInfo),
+      targetMessageId,
+    );
+  }
+
+  /** The rest of a body after the hide prefix: the hidden message's id, a bar, and the text. */
+  static parseHideMessage(rest: string) {
+    const bar = rest.indexOf('|');
+    return bar < 0 ? undefined : { targetMessageId: rest.slice(0, bar), body: rest.slice(bar + 1) };
+  }
+
+  toObject(): MessageRecord {
+    return { ...this, attachmentInfo: this.attachmentInfo?.toObject() };
+  }
+
+  toRequest(): MessageRequest {
+    const { to, body, delay, attachment } = this;
+    const request = { to, body, delay, attachment };
+    switch (this.type) {
+      case 'emergency':
+        return { ...request, body: Message.UNSAFE_EMERGENCY_ALERT_PREFIX + body };
+      case 'hide':
+        return { ...request, body: `${Message.UNSAFE_HIDE_PREFIX}${this.targetMessageId}|${body}` };
+      case 'broadcast':
+        return { ...request, broadcast: true };
+      default:
+        return request;
+    }
+  }
+}
+
+/** Given to the readers of messages: only while the panic button is enabled is the emergency prefix more than text. */
+export const messageVersion = ({ settings }: State) => (settings.panicButtonEnabled ? Message.VERSION_EMERGENCY_PREFIX : undefined);
+
+type Body = { type: MessageType; body: string; targetMessageId?: string };
+
+const readBody = (version: number | undefined, body: string, serverType?: string): Body => {
+  const after = (prefix: string) => (body.startsWith(prefix) ? body.slice(prefix.length) : undefined);
+
+  const hiding = after(Message.UNSAFE_HIDE_PREFIX);
+  if (hiding !== undefined) {
+    const target = Message.parseHideMessage(hiding);
+    return target ? { type: 'hide', ...target } : { type: 'text', body };
+  }
+  const emergency = version === Message.VERSION_EMERGENCY_PREFIX ? after(Message.UNSAFE_EMERGENCY_ALERT_PREFIX) : undefined;
+  if (emergency !== undefined) return { type: 'emergency', body: emergency.trim() };
+  return { type: serverType === 'incident' || serverType === 'agency' ? 'broadcast' : 'text', body };
+};
+
+/** In a set's chat the server puts the set before the sender: "set/user/resource". */
+const withoutSet = (from: string, serverType: string) => {
+  const pieces = from.split('/');
+  return pieces.length === 3 && ['group', 'incident', 'incidentmt'].includes(serverType) ? pieces.slice(1).join('/') : from;
+};
+
+/** The messages of a history that the server sent. One that cannot be read, or has no sender or time, must not cost the others. */
+export const readHistory = (version: number | undefined, history: unknown): MessageRecord[] => {
+  if (!Array.isArray(history)) return [];
+  return history.flatMap((record) => {
+    try {
+      const message = Message.fromRequest(version, record).toObject();
+      return message.id && message.from && message.delay ? [message] : [];
+    } catch {
+      return [];
+    }
+  });
+};

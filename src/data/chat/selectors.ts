@@ -1,0 +1,26 @@
+import { weakMapMemoize } from 'reselect';
+import type { StoredMessage } from './slices';
+import { bareJid } from '../../core/jid';
+import { createSelector } from '../../store/createSelector';
+import { activeGroupBroadcast, activeGroupFilters, oldestSetDate } from '../sets/workspaceSelectors';
+
+export type ShownMessage = StoredMessage & { hidden?: true };
+
+const hide = weakMapMemoize((message: StoredMessage): ShownMessage => ({ ...message, hidden: true }));
+
+/** A set may stand in the filter and broadcast too; it is read once. */
+const shownConversations = createSelector(
+  [(state) => state.chat, activeGroupFilters, activeGroupBroadcast, (state) => state.defaultDept],
+  (chat, filter, broadcast, dept) => [...new Set([...filter, ...broadcast, dept])].flatMap((jid) => (chat[jid] ? [chat[jid]] : [])),
+);
+
+/** The messages of the sets shown together, in order of time. Everybody can hide only messages of their own. */
+export const filteredChat = createSelector([shownConversations, oldestSetDate], (conversations, oldest = ''): ShownMessage[] => {
+  const messages = conversations.flatMap((conversation) => Object.values(conversation)).filter(({ delay }) => delay >= oldest);
+  const key = (from: string, id: string | null | undefined) => `${bareJid(from)} ${id}`;
+  const hidden = new Set(messages.flatMap(({ type, from, targetMessageId }) => (type === 'hide' ? key(from, targetMessageId) : [])));
+  return messages
+    .filter(({ type }) => type !== 'hide')
+    .map((message) => (hidden.has(key(message.from, message.id)) ? hide(message) : message))
+    .sort((a, b) => (a.delay < b.delay ? -1 : a.delay > b.delay ? 1 : 0));
+});

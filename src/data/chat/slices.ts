@@ -1,0 +1,140 @@
+import { getServerTime } from '../../net/xmpp/time';
+import { without } from '../../core/without';
+import { slice } from '../../store/slice';
+import type { MessageRecord } from './message';
+
+export type StoredMessage = MessageRecord & {
+  /** Written on this device; the server has not sent it back yet. */
+  pending?: boolean;
+  /** Its attachment could not be sent. */
+  error?: { filename?: string };
+};
+/** By message id. */
+export type Conversation = Record<string, StoredMessage>;
+
+/** The file that goes out with the next message. */
+export type PendingAttachment = { attachmentId: string; uploadId?: string | null; [field: string]: any };
+
+type ChatAction =
+  | { type: 'ADD_CHAT_MESSAGES'; jid: string; messages: StoredMessage[] }
+  | { type: 'CHAT_ATTACHMENT_ERROR'; targetJid: string; id: string; filename?: string }
+  | { type: 'UPDATE_CHAT_MESSAGE_ID'; targetJid: string; oldId: string; newId: string }
+  | { type: 'CLEAR_CHAT_MESSAGES'; jid: string }
+  | { type: 'CLEAR_ALL_GROUP_MESSAGES'; meJid: string };
+
+type NewMessageAction =
+  | { type: 'TRACK_NEW_MESSAGE'; groupJid: string }
+  | { type: 'CLEAR_NEW_MESSAGES'; jids: string[]; now: string }
+  | { type: 'CLEAR_ALL_NEW_MESSAGES'; now: string };
+
+type ComposerAction =
+  | { type: 'FORGET_LAST_ACCOUNT' }
+  | { type: 'SET_MESSAGE_DRAFT'; recipientId: string; draft: string }
+  | { type: 'SET_PENDING_ATTACHMENT'; recipientId: string; attachment: PendingAttachment }
+  | { type: 'UPDATE_PENDING_ATTACHMENT'; recipientId: string; attachmentId: string; attachment: Partial<PendingAttachment> }
+  | { type: 'CLEAR_PENDING_ATTACHMENT'; recipientId: string; attachmentId: string }
+  | { type: 'CLEAR_PENDING_ATTACHMENTS'; recipientId: string };
+
+const empty = () => ({});
+
+const stored = (message: StoredMessage): StoredMessage => {
+  const { attachment, attachmentInfo } = message;
+  if (!attachment) return message;
+  const named = typeof attachment === 'string' ? { jid: attachment } : attachment;
+  return { ...message, attachment: { ...named, ...attachmentInfo } };
+};
+
+/** Whether the server has sent back what this device wrote: it gives a message its own id, and keeps the rest. */
+const isCopyOf = (written: StoredMessage, { from, body, delay }: StoredMessage) =>
+  written.pending && written.body === body && written.delay === delay && from.endsWith(written.from);
+
+const withMessages = (conversation: Conversation = {}, messages: StoredMessage[]) => {
+  const next = { ...conversation };
+  const written = Object.values(conversation).filter(({ pending }) => pending);
+  for (const message of messages) {
+    const known = message.id in next;
+    next[message.id] = stored(message);
+    if (known || message.pending) continue;
+    const copy = written.findIndex((other) => isCopyOf(other, message));
+    if (copy >= 0) delete next[written.splice(copy, 1)[0].id];
+  }
+  return next;
+};
+
+/** Set → its messages. Every one-to-one conversation lies under my own JID. */
+export const chat = slice<Record<string, Conversation>, ChatAction>(
+  {},
+  {
+    ADD_CHAT_MESSAGES: (current, { jid, messages }) => ({ ...current, [jid]: withMessages(current[jid], messages) }),
+    CHAT_ATTACHMENT_ERROR: (current, { targetJid, id, filename }) => {
+      const message = current[targetJid]?.[id];
+      return message ? { ...current, [targetJid]: { ...current[targetJid], [id]: { ...message, error: { filename } } } } : current;
+    },
+    UPDATE_CHAT_MESSAGE_ID: (current, { targetJid, oldId, newId }) => {
+      const message = current[targetJid]?.[oldId];
+      if (!message) return current;
+      return { ...current, [targetJid]: { ...without(current[targetJid], oldId), [newId]: { ...message, id: newId, pending: false } } };
+    },
+    CLEAR_CHAT_MESSAGES: empty,
+    CLEAR_ALL_GROUP_MESSAGES: (current, { meJid }) => (current[meJid] ? { [meJid]: current[meJid] } : {}),
+    CLEAR_STATE: empty,
+  },
+);
+
+/** The conversations with unread messages. */
+export const newMessages = slice<Record<string, true>, NewMessageAction>(
+  {},
+  {
+    TRACK_NEW_MESSAGE: (current, { groupJid }) => ({ ...current, [groupJid]: true }),
+    CLEAR_NEW_MESSAGES: (current, { jids }) => jids.reduce<Record<string, true>>(without, current),
+    CLEAR_ALL_NEW_MESSAGES: empty,
+    CLEAR_STATE: empty,
+  },
+);
+
+/** What has been typed for each recipient and not sent. */
+export const messageDrafts = slice<Record<string, string>, ComposerAction>(
+  {},
+  {
+    SET_MESSAGE_DRAFT: (current, { recipientId, draft }) => ({ ...current, [recipientId]: draft }),
+    FORGET_LAST_ACCOUNT: empty,
+  },
+);
+
+export const pendingAttachments = slice<Record<string, PendingAttachment[]>, ComposerAction>(
+  {},
+  {
+    SET_PENDING_ATTACHMENT: (current, { recipientId, attachment }) => ({ ...current, [recipientId]: [attachment] }),
+    UPDATE_PENDING_ATTACHMENT: (current, { recipientId, attachmentId, attachment }) => ({
+      ...current,
+      [recipientId]: (current[recipientId] ?? []).map((old) => (old.attachmentId === attachmentId ? { ...old, ...attachment } : old)),
+    }),
+    CLEAR_PENDING_ATTACHMENT: (current, { recipientId, attachmentId }) => ({
+      ...current,
+      [recipientId]: (current[recipientId] ?? []).filter((old) => old.attachmentId !== attachmentId),
+    }),
+    CLEAR_PENDING_ATTACHMENTS: (current, { recipientId }) => ({ ...current, [recipientId]: [] }),
+    CLEAR_STATE: empty,
+  },
+);
+
+const action = <A extends ChatAction | NewMessageAction | ComposerAction>(record: A) => record;
+
+export const updateChatMessageId = (targetJid: string, oldId: string, newId: string) =>
+  action({ type: 'UPDATE_CHAT_MESSAGE_ID', targetJid, oldId, newId });
+export const clearChatMessages = (jid: string) => action({ type: 'CLEAR_CHAT_MESSAGES', jid });
+export const clearAllGroupMessages = (meJid: string) => action({ type: 'CLEAR_ALL_GROUP_MESSAGES', meJid });
+
+/** It is held against the server's times, and a phone's clock may be ahead of them. */
+const now = () => new Date(getServerTime()).toISOString();
+
+export const trackNewMessage = (groupJid: string) => action({ type: 'TRACK_NEW_MESSAGE', groupJid });
+export const clearNewMessages = (jids: string[]) => action({ type: 'CLEAR_NEW_MESSAGES', jids, now: now() });
+export const clearAllNewMessages = () => action({ type: 'CLEAR_ALL_NEW_MESSAGES', now: now() });
+
+export const setMessageDraft = (recipientId: string, draft: string) => action({ type: 'SET_MESSAGE_DRAFT', recipientId, draft });
+export const updatePendingAttachment = (recipientId: string, attachmentId: string, attachment: Partial<PendingAttachment>) =>
+  action({ type: 'UPDATE_PENDING_ATTACHMENT', recipientId, attachmentId, attachment });
+export const clearPendingAttachment = (recipientId: string, attachmentId: string) =>
+  action({ type: 'CLEAR_PENDING_ATTACHMENT', recipientId, attachmentId });
+export const clearPendingAttachments = (recipientId: string) => action({ type: 'CLEAR_PENDING_ATTACHMENTS', recipientId });

@@ -1,0 +1,108 @@
+import type { AnnotationFeature, FeatureProperties } from './feature';
+import { WhiteboardApi } from './whiteboardApi';
+import { LocalDatabase } from '../../net/database';
+import { isValidLocation, storeLocations } from '../positions/trails';
+import { delayedSave } from '../../core/delayedSaves';
+import { FeatureType } from './featureTypes';
+import { sameLogin } from '../../core/loginNumber';
+import { endLocationTrail } from '../positions/slices';
+import { fetchGroupData } from '../sets/loading';
+import { without } from '../../core/without';
+import type { State, Thunk } from '../../store/access';
+import { updateWhiteboard, type WhiteboardView } from './slices';
+
+/** What people draw and the server keeps; everything else on a map is only shown. */
+export const DrawableFeatureTypes = new Set<string | undefined>([
+  FeatureType.TEXT,
+  FeatureType.ICON,
+  FeatureType.CIRCLE,
+  FeatureType.COORD,
+  FeatureType.MEASURE,
+  FeatureType.PEN,
+  FeatureType.RECT,
+  FeatureType.GRID,
+  FeatureType.QVBX,
+  FeatureType.LINE_STRING,
+  FeatureType.POLYGON,
+]);
+
+const isDrawable = ({ properties }: FeatureChange) => DrawableFeatureTypes.has(properties?.type);
+
+export const getWhiteboard =
+  (jid: string, force?: boolean): Thunk<Promise<ReturnType<typeof updateWhiteboard> | undefined>> =>
+  async (dispatch) => {
+    const current = sameLogin();
+    try {
+      const whiteboard = await WhiteboardApi.get(jid);
+      return current() ? dispatch(updateWhiteboard(jid, whiteboard, force)) : undefined;
+    } catch {
+      // Without a connection the map keeps what it has; each new connection asks again.
+      return undefined;
+    }
+  };
+
+/** A drawing, or only those of its parts that have changed. */
+export type FeatureChange = { id: string; geometry?: AnnotationFeature['geometry']; properties?: FeatureProperties };
+
+/** Shows changed drawings at once, and sends them when there is a connection. */
+export const updateFeatures =
+  (jid: string, changes: FeatureChange[]): Thunk =>
+  (dispatch, getState) => {
+    const stored = getState().whiteboards[jid]?.features ?? {};
+    const features = changes
+      .map((change) => {
+        const old = stored[change.id];
+        return { ...old, ...change, properties: { ...old?.properties, ...change.properties } } as AnnotationFeature;
+      })
+      .filter(isDrawable);
+    if (features.length === 0) return;
+    dispatch({ type: 'UPDATE_FEATURES', jid, features: Object.fromEntries(features.map((feature) => [feature.id, feature])) });
+    features.forEach((feature) => WhiteboardApi.queueFeatureUpdate(jid, feature));
+  };
+
+export const removeFeatures =
+  (jid: string, features: FeatureChange[]): Thunk =>
+  (dispatch) => {
+    dispatch({ type: 'REMOVE_FEATURES', jid, features: features.map(({ id }) => id) });
+    features.filter(isDrawable).forEach(({ id }) => WhiteboardApi.queueFeatureDelete(jid, id));
+  };
+
+export const lockFeature =
+  (jid: string, featureId: string, lock: boolean): Thunk<Promise<void>> =>
+  async (_, getState) => {
+    const feature = getState().whiteboards[jid]?.features?.[featureId];
+    if (feature) await WhiteboardApi.lockAnnotation(jid, feature, lock);
+  };
+
+const saveViews = delayedSave((views: State['whiteboardViews']) => LocalDatabase.getTable('settings').set('whiteboardViews', views), 1500);
+
+/** Changes what a map or an image shows, on this device. */
+export const updateWhiteboardView =
+  (jid: string, props: WhiteboardView): Thunk =>
+  (dispatch, getState) => {
+    const overlaid = props.otherGroupOverlays?.files;
+    if (overlaid) void dispatch(fetchGroupData(overlaid));
+    dispatch({ type: 'UPDATE_WHITEBOARD_VIEW', jid, props });
+    saveViews(getState().whiteboardViews);
+  };
+
+/** Begins to draw the way of a device on a map, or ends it. */
+export const toggleTrackingTrails =
+  (jid: string, fullJid: string): Thunk =>
+  (dispatch, getState) => {
+    const { locations, whiteboardViews, resources } = getState();
+    const trails = whiteboardViews[jid]?.trackingTrails ?? {};
+    if (trails[fullJid]) {
+      dispatch(endLocationTrail(fullJid));
+      dispatch(updateWhiteboardView(jid, { trackingTrails: without(trails, fullJid) }));
+      return;
+    }
+    const last = locations[fullJid]?.at(-1);
+    const fix = resources[fullJid];
+    if (isValidLocation(fix) && (!last || fix.timestamp > last.timestamp)) {
+      const { lat, lon, timestamp } = fix;
+      dispatch(storeLocations({ [fullJid]: [{ lat: Number(lat), lon: Number(lon), timestamp }] }));
+    }
+    const begin = last?.timestamp ?? new Date().toISOString();
+    dispatch(updateWhiteboardView(jid, { trackingTrails: { ...trails, [fullJid]: begin } }));
+  };

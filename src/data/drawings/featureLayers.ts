@@ -1,0 +1,31 @@
+import { sameLogin } from '../../core/loginNumber';
+import { getFeatureLayer } from '../files/requests';
+import type { Thunk } from '../../store/access';
+import { SerialExecutor } from '../../core/serialExecutor';
+import { RunnableTask } from '../../core/task';
+import type { FeatureLayer } from './slices';
+
+/** One layer at a time: they can be large. */
+const executor = new SerialExecutor((task) => task.start());
+
+const update = (id: string, data: unknown, style: unknown, type: string) => {
+  const payload: FeatureLayer & { id: string } = { id, type, data, style };
+  return { type: 'FEATURE_LAYER_UPDATE', payload };
+};
+
+/** Loads the drawings of layer objects; one that the server refuses stays as it was. */
+const fetch =
+  (layers: string | string[]): Thunk<Promise<void>> =>
+  async (dispatch) => {
+    const current = sameLogin();
+    const load = (jid: string) => async () => {
+      if (!current()) return;
+      const { body } = await getFeatureLayer(jid);
+      if (current()) dispatch(update(body.jid, body.geojson_data, body.style_options, body.original_file_format));
+    };
+    const tasks = [layers].flat().map((jid) => new RunnableTask(load(jid)));
+    tasks.forEach((task) => executor.execute(task));
+    await Promise.allSettled(tasks.map((task) => task.completion()));
+  };
+
+export const FeatureLayerActions = { fetch, update };

@@ -1,0 +1,15 @@
+import { weakMapMemoize } from 'reselect';
+import { whiteboardToSvg } from './thumbnail';
+import type { WhiteboardRecord } from './slices';
+import { createSelector } from '../../store/createSelector';
+
+const draw = weakMapMemoize(whiteboardToSvg);
+
+/** Whiteboard → what has been drawn on it, as the text of a picture. */
+export const annotationSvgs = createSelector([(state) => state.whiteboards], (whiteboards) => {
+  const svgs: Record<string, string> = {};
+  for (const [jid, whiteboard] of Object.entries<WhiteboardRecord | boolean | undefined>(whiteboards)) {
+    if (typeof whiteboard === 'object' && whiteboard.extent) svgs[jid] = draw(whiteboard);
+  }
+  return svgs;
+});

@@ -1,0 +1,124 @@
+import type { AnnotationFeature } from './feature';
+import type { MessageRecord } from '../chat/message';
+import { slice } from '../../store/slice';
+
+/** A map or an image that is drawn on. */
+export type WhiteboardRecord = {
+  jid?: string;
+  node?: string;
+  /** The corners of its area: left, bottom, right, top. */
+  extent?: [number, number, number, number];
+  imageLayers?: { width: number; height: number; uri: string }[];
+  imageUrl?: string;
+  imageWidth?: number;
+  imageHeight?: number;
+  features?: Record<string, AnnotationFeature>;
+  showLabels?: boolean;
+};
+
+/** The switch of the stamping tool lies among the records. */
+export type Whiteboards = { [jid: string]: WhiteboardRecord } & { isStamping?: boolean };
+
+/** What a map or image shows; the map screens add their own fields. */
+export type WhiteboardView = {
+  /** Resource → the time at which its trail begins. */
+  trackingTrails?: Record<string, string>;
+  /** Sets whose content lies over this map, each as a key. */
+  otherGroupOverlays?: Record<'files' | 'locations' | 'annotations', Record<string, string>>;
+  [field: string]: any;
+};
+
+export type FeatureLayer = { data: any; style: any; type: string };
+
+type WhiteboardAction =
+  | { type: 'UPDATE_WHITEBOARD'; jid: string; whiteboard: Record<string, WhiteboardRecord>; force?: boolean }
+  | { type: 'ADD_FEATURE'; jid: string; feature: AnnotationFeature }
+  | { type: 'ADD_FEATURES'; jid: string; features: Record<string, AnnotationFeature> }
+  | { type: 'UPDATE_FEATURES'; jid: string; features: Record<string, AnnotationFeature> }
+  | { type: 'REMOVE_FEATURE'; jid: string; id: string }
+  | { type: 'REMOVE_FEATURES'; jid: string; features: string[] }
+  | { type: 'TOGGLE_STAMPING'; isStamping?: boolean }
+  | { type: 'ADD_CHAT_MESSAGES'; messages: MessageRecord[] };
+
+type ViewAction =
+  | { type: 'SET_ACTIVE_WHITEBOARD'; uri: string }
+  | { type: 'UPDATE_ICON_PALETTES'; icons?: Record<string, any> }
+  | { type: 'UPDATE_WHITEBOARD_VIEW'; jid: string; props: WhiteboardView }
+  | { type: 'RESTORE_WHITEBOARD_VIEW'; state: Record<string, WhiteboardView> }
+  | { type: 'FEATURE_LAYER_UPDATE'; payload: FeatureLayer & { id: string } };
+
+const empty = () => ({});
+
+const withFeatures = (current: Whiteboards, jid: string, features: Record<string, AnnotationFeature>): Whiteboards => ({
+  ...current,
+  [jid]: { ...current[jid], features: { ...current[jid]?.features, ...features } },
+});
+
+const withoutFeatures = (current: Whiteboards, jid: string, ids: string[]): Whiteboards => {
+  if (!current[jid]) return current;
+  const features = { ...current[jid].features };
+  for (const id of ids) delete features[id];
+  return { ...current, [jid]: { ...current[jid], features } };
+};
+
+/** Pictures in the chat can be drawn on, too. */
+const withPictures = (current: Whiteboards, messages: MessageRecord[]) => {
+  const pictures = messages.flatMap(({ attachment, attachmentInfo }): [string, WhiteboardRecord][] => {
+    const jid = typeof attachment === 'object' ? attachment?.jid : attachment;
+    if (!jid || !attachmentInfo) return [];
+    const { uri, width = 0, height = 0 } = attachmentInfo;
+    return [[jid, { ...current[jid], extent: [0, 0, width, height], imageUrl: uri }]];
+  });
+  return pictures.length ? { ...current, ...Object.fromEntries(pictures) } : current;
+};
+
+export const whiteboards = slice<Whiteboards, WhiteboardAction>({ isStamping: false } as Whiteboards, {
+  UPDATE_WHITEBOARD: (current, { jid, whiteboard }) => ({ ...current, [jid]: { showLabels: true, ...current[jid], ...whiteboard[jid] } }),
+  ADD_FEATURE: (current, { jid, feature }) => withFeatures(current, jid, { [feature.id]: feature }),
+  ADD_FEATURES: (current, { jid, features }) => withFeatures(current, jid, features),
+  UPDATE_FEATURES: (current, { jid, features }) => withFeatures(current, jid, features),
+  REMOVE_FEATURE: (current, { jid, id }) => withoutFeatures(current, jid, [id]),
+  REMOVE_FEATURES: (current, { jid, features }) => withoutFeatures(current, jid, features),
+  TOGGLE_STAMPING: (current, { isStamping = !current.isStamping }) => ({ ...current, isStamping }) as Whiteboards,
+  ADD_CHAT_MESSAGES: (current, { messages }) => withPictures(current, messages),
+  CLEAR_STATE: empty,
+});
+
+export const activeWhiteBoard = slice<string, ViewAction>('', { SET_ACTIVE_WHITEBOARD: (_, { uri }) => uri, CLEAR_STATE: () => '' });
+
+export const iconPalettes = slice<Record<string, any>, ViewAction>(
+  {},
+  { UPDATE_ICON_PALETTES: (current, { icons }) => ({ ...current, ...icons }) },
+);
+
+export const whiteboardViews = slice<Record<string, WhiteboardView>, ViewAction>(
+  {},
+  {
+    UPDATE_WHITEBOARD_VIEW: (current, { jid, props }) => ({ ...current, [jid]: { ...current[jid], ...props } }),
+    RESTORE_WHITEBOARD_VIEW: (_, action) => action.state,
+    CLEAR_STATE: empty,
+  },
+);
+
+export const featureLayers = slice<Record<string, FeatureLayer>, ViewAction>(
+  {},
+  {
+    FEATURE_LAYER_UPDATE: (current, { payload: { id, ...layer } }) => ({ ...current, [id]: { ...current[id], ...layer } }),
+    CLEAR_STATE: empty,
+  },
+);
+
+const action = <A extends WhiteboardAction | ViewAction>(record: A) => record;
+
+/** A forced update makes an open map drop what it shows before it draws the given features. */
+export const updateWhiteboard = (jid: string, whiteboard: WhiteboardRecord = {}, force?: boolean) =>
+  action({ type: 'UPDATE_WHITEBOARD', jid, whiteboard: { [jid]: whiteboard }, force });
+export const addFeature = ({ jid, feature }: { jid: string; feature: AnnotationFeature }) => action({ type: 'ADD_FEATURE', jid, feature });
+/** Those that have been pushed together. An open map is told of them as of single ones. */
+export const addFeatures = (jid: string, features: Record<string, AnnotationFeature>) => action({ type: 'ADD_FEATURES', jid, features });
+export const removeFeature = ({ jid, id }: { jid: string; id: string }) => action({ type: 'REMOVE_FEATURE', jid, id });
+export const toggleStamping = (isStamping?: boolean) => action({ type: 'TOGGLE_STAMPING', isStamping });
+
+export const setActiveWhiteBoard = (jid: string) => action({ type: 'SET_ACTIVE_WHITEBOARD', uri: jid });
+export const updateIconPalettes = (icons?: Record<string, any>) => action({ type: 'UPDATE_ICON_PALETTES', icons });
+export const restoreWhiteboardView = (state: Record<string, WhiteboardView>) => action({ type: 'RESTORE_WHITEBOARD_VIEW', state });

@@ -1,0 +1,69 @@
+import { LocalDatabase, SettingsKeys } from '../../net/database';
+import { Events } from '../../platform/events';
+import { createNotification, NOTIFICATION_NEW_FILE } from '../alerts/notifications';
+import { QM_SITREP } from './objectTypes';
+import type { NodeId, ObjectRecord, RetractedNode } from './types';
+import { indexedObjects } from './selectors';
+import type { Thunk } from '../../store/access';
+import { setFileNameCount, untrackNewNodes } from './slices';
+
+const settings = () => LocalDatabase.getTable('settings');
+
+export const incrFileNameCount = (): Thunk<Promise<void>> => async (dispatch, getState) => {
+  const count = getState().fileNameCount + 1;
+  await settings().set('fileNameCount', count);
+  dispatch(setFileNameCount(count));
+};
+
+export const updateGeotagSettings =
+  (choice: string): Thunk<Promise<void>> =>
+  async (dispatch) => {
+    dispatch({ type: 'UPDATE_GEOTAG_SETTINGS', data: choice });
+    await settings().set(SettingsKeys.GEOTAG_SETTINGS, choice);
+  };
+
+/** Somebody else has put a file there. */
+export const trackNewNode =
+  (nodeId: NodeId): Thunk =>
+  (dispatch, getState) => {
+    const owner = indexedObjects(getState()).nodeId.get(nodeId)?.owner;
+    if (!owner) return;
+    dispatch({ type: 'TRACK_NEW_NODE', data: { owner, nodeId } });
+    dispatch(createNotification(NOTIFICATION_NEW_FILE, { recipient: owner }));
+  };
+
+export const handleViewFile =
+  (owner: string, nodeId: NodeId): Thunk =>
+  (dispatch, getState) => {
+    if (getState().newFiles[owner]?.includes(nodeId)) dispatch(untrackNewNodes([[nodeId, [undefined, owner]]]));
+  };
+
+/** Takes places out of the store, with all that lies below them. Hand in all that came together: it is one change. */
+export const retractNodes =
+  (nodeIds: NodeId[]): Thunk =>
+  (dispatch, getState) => {
+    const { nodeId: places, parentNodeId: folders } = indexedObjects(getState());
+    const found = new Set(nodeIds);
+    // A set also visits what is added on the way.
+    for (const nodeId of found) folders.get(nodeId)?.forEach((entry) => found.add(entry.nodeId));
+    const nodes = [...found].map((nodeId): RetractedNode => [nodeId, [places.get(nodeId)?.jid, places.get(nodeId)?.owner]]);
+    dispatch({ type: 'RETRACT_NODES', payload: { nodes } });
+  };
+
+/** A report that was written on this device comes back from the server: its placeholder goes, and an open form follows it. */
+export const removePendingFile =
+  (pushed: ObjectRecord): Thunk =>
+  (dispatch, getState) => {
+    const placeholder = getState()
+      .objects.values()
+      .find(
+        ({ jid, name, creator, retracted }) =>
+          jid && !jid.includes('@') && !retracted && creator === pushed.creator && pushed.name?.startsWith(name),
+      );
+    if (!placeholder) return;
+    if (pushed.type === QM_SITREP) {
+      Events.emit('sitrepSync', { oldJid: placeholder.jid, file: { ...pushed, pending: false } });
+      dispatch({ type: 'SET_SITREP', sitrep: { ...pushed, data: placeholder.data } });
+    }
+    dispatch(retractNodes([placeholder.jid]));
+  };

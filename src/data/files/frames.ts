@@ -1,0 +1,100 @@
+import { QM_SITREP } from './objectTypes';
+import type { ObjectNode, ObjectRecord } from './types';
+import type { Document, Element } from '../../core/xml';
+import { Feature } from '../drawings/feature';
+import { all, attribute, isJid, jsonOf, need, refuse, secondPart, textsOf, type Handler } from '../../net/xmpp/elements';
+import { push } from '../pushes';
+
+const isNode = (node?: ObjectNode) => Array.isArray(node?.tree_path) && node.tree_path.length > 0 && isJid(node.owner);
+
+/** Everything that walks the trees of files relies on this much. */
+const checked = (object: ObjectRecord) => {
+  const { jid, name, nodes, shared_with: shares } = object;
+  const isSound = isJid(jid) && typeof name === 'string' && Array.isArray(nodes) && nodes.every(isNode) && Array.isArray(shares);
+  return isSound ? object : refuse('an object that is none');
+};
+
+const readObject = (element: Element): ObjectRecord => {
+  const text = textsOf(element);
+  const textOrNull = (name: string) => text(name) ?? null;
+  const number = (name: string) => (text(name) ? Number(text(name)) : null);
+  const flag = (name: string) => text(name) === 'True';
+  const json = (name: string, otherwise?: unknown) => (text(name) ? JSON.parse(text(name)!) : otherwise);
+  const optional = (name: string, value: unknown) => (text(name) ? { [name]: value } : {});
+  const mappable = text('mappable') ?? 'False';
+
+  // Later fields win over earlier ones of the same name.
+  return checked({
+    jid: attribute(element, 'id'),
+    type: text('type') ?? '',
+    name: text('name') ?? refuse('an object without a name'),
+    uri: textOrNull('uri'),
+    created: textOrNull('created'),
+    creator: textOrNull('creator'),
+    modified: textOrNull('modified'),
+    modified_by: textOrNull('modified_by'),
+    sitreptype: textOrNull('sitreptype'),
+    sitrep_status: textOrNull('sitrep_status'),
+    longitude: number('longitude'),
+    latitude: number('latitude'),
+    mappable: { True: true, False: false }[mappable] ?? mappable,
+    thumbnail: textOrNull('thumbnail'),
+    shared_with: json('shared_with_info', []),
+    shared_by_info: json('shared_by_info', {}),
+    nodes: json('nodes', []),
+    min_required_clearance_level: number('min_required_clearance_level') ?? 0,
+    ...optional('bookmark_url', text('bookmark_url')?.trim()),
+    ...json('extradata'),
+    ...optional('gms_data', json('gms_data')),
+    ...optional('rapidsos_data', json('rapidsos_data')),
+    version: number('version') ?? 0,
+    protected: attribute(element, 'protected') === 'True',
+    is_inbox: flag('is_inbox'),
+    is_recycle_bin: flag('is_recycle_bin'),
+    is_incident_shared_files: flag('is_incident_shared_files'),
+    is_gms_folder: flag('is_gms_folder'),
+    is_default_map: flag('is_default_map'),
+  });
+};
+
+export const objectHandler: Handler = (items, node) => {
+  if (all(items, 'object').length === 0) return;
+  const objects = all(items, 'item').map((item) => readObject(need(item, 'object')));
+  for (const object of objects) {
+    push('file', { node, object });
+    if (object.type === QM_SITREP) push('sitrep', object);
+  }
+};
+
+export const sitrepHandler: Handler = (items, node) => {
+  if (node !== 'sitrep:publish') return;
+  const sitrep = jsonOf(need(items, 'item'));
+  push('sitrep', isJid(sitrep?.jid) ? sitrep : refuse('a report without an address'));
+};
+
+/** Gone are a drawing, the position of a device, or files, as the node says. */
+export const retractsHandler: Handler = (items, node) => {
+  const ids = all(items, 'retract').map((element) => attribute(element, 'id'));
+  if (ids.length === 0) return;
+  if (isWhiteboard(node)) push('drawing', { jid: secondPart(node), removed: ids[0] });
+  else if (node === 'ostrevan:loc') push('resource', { id: secondPart(ids[0]), retracted: true });
+  else push('file', { retracted: ids.map(Number) });
+};
+
+/** The node of a map or an image on which people draw. */
+export const isWhiteboard = (node: string) => node.startsWith('object:');
+
+export const featureHandler: Handler = (items, node) => {
+  if (all(items, 'feature').length === 0) return;
+  const feature = Feature.fromXML(need(items, 'item'))?.toObject();
+  if (feature) push('drawing', { jid: secondPart(node), feature });
+};
+
+/** How far the server is with files that this device has uploaded. */
+export const fileUploadHandler = (frame: Document) => {
+  for (const element of all(frame, 'file_upload')) {
+    const [id, uri, state, error] = ['id', 'url', 'state', 'error'].map((name) => attribute(element, name));
+    if (id && error) push('upload', { id, update: { error, state } });
+    else if (id && uri) push('upload', { id, update: { uri, state } });
+  }
+};

@@ -1,0 +1,49 @@
+import { ApiEndpoints } from '../../net/endpoints';
+import { fetchWrapper, get, type RequestError } from '../../net/request';
+import { buildEndpoint } from '../../net/servers';
+import { sameLogin } from '../../core/loginNumber';
+import { dispatch, state, type Thunk } from '../../store/access';
+import { debounce } from '../../core/utils';
+import { updateObjects } from './objects';
+import type { ObjectRecord } from './types';
+
+export const objectsInfo = async (jids: string[]) => {
+  const query = jids.map((jid) => `object_jid=${encodeURIComponent(jid)}`).join('&');
+  const path = ApiEndpoints.OBJECTS_INFO + (query && `?${query}`);
+  const { body } = await fetchWrapper<{ result?: ObjectRecord[] }>(buildEndpoint(path), get({ headers: { Accept: '*/*' } }));
+  return body.result ?? [];
+};
+
+let waiting = new Set<string>();
+let current = sameLogin();
+
+const fetchWaiting = async () => {
+  const asked = current;
+  if (!asked()) return;
+  const known = state().objects;
+  const jids = [...waiting].filter((jid) => !known.get(jid));
+  waiting = new Set();
+  if (jids.length === 0) return;
+  try {
+    const found = await objectsInfo(jids);
+    if (asked() && found.length > 0) dispatch(updateObjects(Object.fromEntries(found.map((object) => [object.jid, object]))));
+  } catch (error) {
+    // What the server refuses it would refuse again; a connection comes back.
+    const { status } = error as RequestError;
+    if (asked() && (!status || status >= 500)) dispatch(syncObjects(jids));
+  }
+};
+
+const fetchSoon = debounce(fetchWaiting, 1000, { leading: true, trailing: true });
+
+/** Brings objects into the store that it lacks, those of a burst of calls with one request. */
+export const syncObjects =
+  (jids: string[]): Thunk =>
+  () => {
+    if (!current()) {
+      waiting = new Set();
+      current = sameLogin();
+    }
+    jids.forEach((jid) => waiting.add(jid));
+    void fetchSoon();
+  };

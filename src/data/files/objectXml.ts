@@ -1,0 +1,56 @@
+import { BOOKMARK, FEATURE_LAYER, QM_GMS, QM_SITREP, QM_TEAM_LIST, QM_WHITEBOARD } from './objectTypes';
+import { element } from '../drawings/element';
+import { XmlNamespace } from '../drawings/namespace';
+
+/** What is published into a set's container; the type decides which of its fields go into the item. */
+export type ObjectItemModel = {
+  name?: string;
+  type?: string;
+  loc?: { lat?: number | null; lon?: number | null; mappable?: string };
+  uri?: string | null;
+  [field: string]: any;
+};
+
+export type ShareItemModel = { objectJid: string; fromJid: string; fromContainer: string; [field: string]: unknown };
+
+const text = (name: string, value?: string | number | null) => (value || value === 0 ? element(name, {}, value) : undefined);
+const json = (name: string, xmlns: string, value: unknown) => element(name, { xmlns }, JSON.stringify(value));
+
+const PAYLOADS: Record<string, ((model: ObjectItemModel) => ReturnType<typeof text> | ReturnType<typeof text>[]) | undefined> = {
+  [BOOKMARK]: ({ subType, url, params }) => json('bm', XmlNamespace.Bookmark, { sub_type: subType, url, params }),
+  [FEATURE_LAYER]: ({ uri, whiteboard, projection, format }) =>
+    whiteboard || projection || format || !uri
+      ? json('fl', XmlNamespace.FeatureLayer, {
+          uri: uri ?? undefined,
+          wb_jid: whiteboard,
+          projection_ref: projection,
+          file_format: format,
+        })
+      : text('uri', uri),
+  [QM_GMS]: ({ data }) => [text('is_gms', 'true'), json('gms', XmlNamespace.Gms, data)],
+  [QM_SITREP]: (model) => json('sr', XmlNamespace.Sitrep, model),
+  [QM_TEAM_LIST]: ({ data }) => json('tl', XmlNamespace.TeamList, data ?? {}),
+  [QM_WHITEBOARD]: ({ uri }) =>
+    uri
+      ? element(
+          'wb',
+          { xmlns: XmlNamespace.Whiteboard },
+          element('layers', {}, element('layer', { base: true, type: 'image' }, text('uri', uri))),
+        )
+      : undefined,
+};
+
+const createPayload = (model: ObjectItemModel) => (PAYLOADS[model.type ?? ''] ?? (({ uri }) => text('uri', uri)))(model);
+
+export const objectItem = (model: ObjectItemModel) => {
+  const { name, type, loc } = model;
+  const location = [text('latitude', loc?.lat), text('longitude', loc?.lon), text('mappable', loc?.mappable)];
+  return element(
+    'item',
+    {},
+    element('object', { xmlns: XmlNamespace.Base }, text('name', name), text('type', type), location, createPayload(model)),
+  );
+};
+
+export const shareItem = ({ objectJid, fromJid, fromContainer }: ShareItemModel) =>
+  element('item', { id: `object:${objectJid}`, src: `${fromJid}/${fromContainer}` });

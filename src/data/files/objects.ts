@@ -1,0 +1,197 @@
+import { holds } from '../rights/mayDo';
+import { fetchFiles, requestItems, type FileListing } from '../sets/itemQuery';
+import { CrashReporter } from '../../platform/crash';
+import { setInitialFiles } from './slices';
+import { sameLogin } from '../../core/loginNumber';
+import { FEATURE_LAYER, QM_WEBCAM } from './objectTypes';
+import { indexedObjects } from './selectors';
+import { setByJid, setsByJid, setsByNodeId } from '../sets/selectors';
+import type { State, Thunk } from '../../store/access';
+import { mapValues, pickBy } from '../../core/utils';
+import { FeatureLayerActions } from '../drawings/featureLayers';
+import * as requests from './requests';
+import { createRights, type Rights } from './rights';
+import { ARCHIVE_KEY, LOAD_ERROR, LOAD_REQUESTED, setLoadedObjects, setLoadingObjects } from './objectSlices';
+import type { ObjectMap, NodeId, ObjectRecord, RetractedNode } from './types';
+
+/** Tells what I may do with each of these objects, once the store holds them as they are given. */
+const rightsIn = (state: State, objects: ObjectMap) => {
+  // Few objects say something about what lies below them.
+  const marked = new Map<NodeId, ObjectRecord>();
+  for (const jid in objects) {
+    const { nodes = [], is_recycle_bin, is_incident_shared_files, shared_with } = objects[jid];
+    if (is_recycle_bin || is_incident_shared_files || shared_with?.length) nodes.forEach(({ nodeId }) => marked.set(nodeId, objects[jid]));
+  }
+  const { nodeId: places } = indexedObjects(state);
+  const objectAt = (node: NodeId) => {
+    const known = places.get(node);
+    return marked.get(node) ?? (known && objects[known.jid]) ?? known;
+  };
+  const isForm = (type: string) => state.sitrepTypes[type]?.form_type !== 'form-sitrep';
+  return createRights(objectAt, setsByNodeId(state), state.permissions, isForm);
+};
+
+const isViewable = (rights: Rights = {}) => 'objects.view_object' in rights;
+
+const fetchLayers =
+  (objects: ObjectRecord[]): Thunk =>
+  (dispatch, getState) => {
+    if (!getState().capabilities.Objects?.FeatureData) return;
+    const layers = objects.filter(({ type, permissions }) => type === FEATURE_LAYER && isViewable(permissions)).map(({ jid }) => jid);
+    if (layers.length > 0) void dispatch(FeatureLayerActions.fetch(layers));
+  };
+
+/** The address of a camera is escaped once more than others; one that cannot be read stays as it came. */
+const cameraAddress = (uri?: string | null) => {
+  try {
+    return (uri && decodeURIComponent(uri)) || uri;
+  } catch {
+    return uri;
+  }
+};
+
+/**
+ * The record as the store keeps it. Twenty thousand can come at once, and a copy that grows by new fields takes much longer than
+ * one that begins with them; they are set again because the given record may hold them too.
+ */
+const completed = (object: ObjectRecord, old: ObjectRecord | undefined, permissions: Rights, synced: number): ObjectRecord => {
+  const data = { ...old?.data, ...object.data };
+  const _read = !(old && '_read' in old);
+  const record: ObjectRecord = { permissions, data, retracted: false, synced, _read, ...old, ...object };
+  record.permissions = permissions;
+  record.data = data;
+  record.retracted = false;
+  record.synced = synced;
+  record._read = _read;
+  if (object.type === QM_WEBCAM) record.uri = cameraAddress(object.uri);
+  if (object.is_incident_shared_files) record.name = 'Incident Resources';
+  return record;
+};
+
+/** Brings objects into the store, with what I may do with each. Hand in all that came together: it is one change. */
+export const updateObjects =
+  (objects: ObjectMap = {}): Thunk =>
+  (dispatch, getState) => {
+    const { objects: stored, lostConnections } = getState();
+    const rightsOf = rightsIn(getState(), objects);
+    const results: ObjectMap = {};
+    const layers: ObjectRecord[] = [];
+    for (const jid in objects) {
+      const old = stored.get(jid);
+      const object = objects[jid];
+      results[jid] = completed(object, old, rightsOf(old ? { ...old, ...object } : object), lostConnections);
+      if (object.type === FEATURE_LAYER) layers.push(results[jid]);
+    }
+    dispatch({ type: 'UPDATE_OBJECTS', objects: results });
+    dispatch(fetchLayers(layers));
+  };
+
+/** My role in a set has changed, and with it what I may do with everything that lies there. */
+export const updateRights =
+  (setJid: string): Thunk =>
+  (dispatch, getState) => {
+    const state = getState();
+    const { rootNodeId, archiveNodeId } = setByJid(state, setJid) ?? {};
+    const { rootNodeId: places } = indexedObjects(state);
+    const entries = [rootNodeId, archiveNodeId].flatMap((root) => places.get(root) ?? []);
+    const objects = Object.fromEntries(entries.map(({ jid }) => [jid, state.objects.get(jid)!]));
+    const rights = mapValues(objects, rightsIn(state, objects));
+    dispatch({ type: 'UPDATE_OBJECT_RIGHTS', rights });
+    const unseen = Object.values(objects).filter(({ permissions }) => !isViewable(permissions));
+    dispatch(fetchLayers(unseen.map((object) => ({ ...object, permissions: rights[object.jid] }))));
+  };
+
+const mayView = (state: State, setJid: string, container: 'share' | 'archive') => holds(state, setJid, container, 'objects.view_container');
+
+/** Loads everything below some folders of a container. */
+export const updateFolderContents =
+  (owner: string, container: 'share' | 'archive', folders: ObjectRecord[]): Thunk<Promise<void>> =>
+  async (dispatch, getState) => {
+    if (!mayView(getState(), owner, container)) return;
+    const places = indexedObjects(getState()).nodeId;
+    const nodes = folders.flatMap(({ nodes: own = [] }) => own.find((node) => node.owner === owner)?.nodeId ?? []);
+    const viewable = nodes.filter((node) => isViewable(places.get(node)?.permissions));
+    if (viewable.length === 0) return;
+
+    const terms = Object.fromEntries(viewable.map((node) => [`files(nodeId=${node},recursive)`, 1 as const]));
+    const current = sameLogin();
+    const entry = (await requestItems({ [owner]: terms })).query?.[owner];
+    if (!current()) return;
+    const objects: ObjectMap = {};
+    for (const term of Object.keys(terms)) {
+      const listed: unknown = entry?.[term];
+      // A folder that may not be read holds an error instead of its list.
+      if (!Array.isArray(listed)) continue;
+      try {
+        for (const object of listed as ObjectRecord[]) objects[object.jid] = object;
+      } catch (error) {
+        CrashReporter.report(error);
+      }
+    }
+    dispatch(updateObjects(objects));
+  };
+
+/** Brings the full listings of some containers into the store: the share containers of sets, or their archives. */
+export const storeListing =
+  ({ files, timestamps, listed }: FileListing, archive = false): Thunk =>
+  (dispatch, getState) => {
+    const state = getState();
+    const objects: ObjectMap = {};
+    const folders: Record<string, string[]> = {};
+    for (const folder in files) {
+      const jids = new Set(state.files[folder]);
+      for (const object of files[folder]) {
+        jids.add(object.jid);
+        objects[object.jid] = object;
+      }
+      folders[folder] = [...jids];
+    }
+    const keys = archive ? Object.fromEntries(Object.entries(timestamps).map(([jid, time]) => [jid + ARCHIVE_KEY, time])) : timestamps;
+
+    // What has been deleted since the connection was last lost is missing from the listing.
+    const { rootNodeId: places } = indexedObjects(state);
+    const sets = setsByJid(state);
+    const missing = listed
+      .flatMap((jid) => places.get(sets[jid]?.[archive ? 'archiveNodeId' : 'rootNodeId']) ?? [])
+      .filter(({ jid, synced = state.lostConnections, pending }) => synced < state.lostConnections && !pending && !(jid in objects))
+      .map(({ nodeId, jid, owner }): RetractedNode => [nodeId, [jid, owner]]);
+
+    dispatch(setLoadedObjects(keys));
+    dispatch(setInitialFiles(folders));
+    if (missing.length > 0) dispatch({ type: 'RETRACT_NODES', payload: { nodes: missing } });
+    dispatch(updateObjects(objects));
+  };
+
+/** Loads my own archive and those of my site and my department. */
+export const fetchArchiveData = (): Thunk<Promise<void>> => async (dispatch, getState) => {
+  const state = getState();
+  const mine = [state.me, state.defaultSite, state.defaultDept];
+  const sets = pickBy(setsByJid(state), (_, jid) => mine.includes(jid) && mayView(state, jid, 'archive'));
+  if (Object.keys(sets).length === 0) return;
+
+  const loading = (progress: number) =>
+    setLoadingObjects(Object.fromEntries(Object.keys(sets).map((jid) => [jid + ARCHIVE_KEY, progress])));
+  const current = sameLogin();
+  dispatch(loading(LOAD_REQUESTED));
+  try {
+    const listing = await fetchFiles(sets, true);
+    if (current()) dispatch(storeListing(listing, true));
+  } catch {
+    if (current()) dispatch(loading(LOAD_ERROR));
+  }
+};
+
+export const objectDelete =
+  (jids: string[], trueDelete = false): Thunk<Promise<void>> =>
+  () =>
+    requests.objectDelete(jids, trueDelete);
+
+export const objectMeta =
+  (jid: string, properties: Record<string, unknown>): Thunk<Promise<void>> =>
+  () =>
+    requests.objectMeta(jid, properties);
+
+export const objectRestore =
+  (jids: string[]): Thunk<Promise<void>> =>
+  () =>
+    requests.objectRestore(jids);

@@ -1,0 +1,82 @@
+import { retractNodes } from './actions';
+import { setTrackedNodes } from './slices';
+import { bareJid } from '../../core/jid';
+import { createNotification, NOTIFICATION_NEW_FILE } from '../alerts/notifications';
+import { QM_FOLDER } from './objectTypes';
+import { updateFolderContents, updateObjects } from './objects';
+import { setNotificationCursor } from './objectSlices';
+import type { NodeId, ObjectRecord } from './types';
+import { indexedObjects } from './selectors';
+import type { ObjectIndex } from './objectIndex';
+import type { State, Thunk } from '../../store/access';
+import { groupBy } from '../../core/utils';
+import { CrashReporter } from '../../platform/crash';
+import type { Pushes } from '../pushes';
+
+/** "group:g1@group.localhost:objects?type=share" is the share container of that group. */
+const readNode = (node: string) => {
+  const [kind, setJid, rest = ''] = node.split(':');
+  const container = new URLSearchParams(rest.split('?')[1]).get('type') === 'archive' ? ('archive' as const) : ('share' as const);
+  return { kind, setJid, container };
+};
+
+type Pushed = { node: string; object: ObjectRecord };
+
+/** Set → the places where somebody else has put a file that was not there before. `known` is the index from then. */
+const findNews = (pushed: Pushed[], gone: Set<NodeId>, known: ObjectIndex['nodeId'], { me, permissions }: State) => {
+  const given = new Map(pushed.flatMap(({ object }) => (object.nodes ?? []).map(({ nodeId }) => [nodeId, object])));
+  const isBin = (folder: NodeId) => (given.get(folder) ?? known.get(folder))?.is_recycle_bin;
+  const news: Record<string, NodeId[]> = {};
+  for (const { node, object } of pushed) {
+    const { kind, setJid, container } = readNode(node);
+    if (kind === 'dept' || container === 'archive' || bareJid(object.modified_by ?? '') === me) continue;
+    for (const { nodeId, owner, tree_path: path } of object.nodes ?? []) {
+      const mayView = 'objects.view_container' in (permissions[owner]?.share ?? {});
+      if (!mayView || known.get(nodeId) || gone.has(nodeId) || path.some(isBin)) continue;
+      const nodes = (news[owner] ??= []);
+      if (owner === setJid) nodes.push(nodeId);
+    }
+  }
+  return news;
+};
+
+/** Tells the user of new files, once for each set, however many there are. */
+const announce =
+  (news: Record<string, NodeId[]>, announced: object): Thunk =>
+  (dispatch) => {
+    const addressed = Object.entries(news).filter(([, nodes]) => nodes.length > 0);
+    if (addressed.length > 0) dispatch(setTrackedNodes(Object.fromEntries(addressed)));
+    for (const [owner] of addressed) dispatch(createNotification(NOTIFICATION_NEW_FILE, { recipient: owner }));
+    for (const owner of Object.keys(news)) {
+      if (!(owner in announced)) dispatch(setNotificationCursor(owner, new Date().toISOString()));
+    }
+  };
+
+/** Files have come, changed, moved or gone. What has gone and come back within the burst is there. */
+export const receiveFiles =
+  (pushes: Pushes['file'][]): Thunk =>
+  (dispatch, getState) => {
+    const latest = new Map<string, Pushed>();
+    const gone = new Set<NodeId>();
+    for (const push of pushes) {
+      if ('retracted' in push) push.retracted.forEach((nodeId) => gone.add(nodeId));
+      else {
+        latest.set(push.object.jid, push);
+        push.object.nodes?.forEach(({ nodeId }) => gone.delete(nodeId));
+      }
+    }
+    const pushed = [...latest.values()];
+
+    const { newFiles } = getState();
+    const known = indexedObjects(getState()).nodeId;
+    if (pushed.length > 0) dispatch(updateObjects(Object.fromEntries(pushed.map(({ object }) => [object.jid, object]))));
+    if (gone.size > 0) dispatch(retractNodes([...gone]));
+    dispatch(announce(findNews(pushed, gone, known, getState()), newFiles));
+
+    const folders = pushed.filter(({ object }) => object.type === QM_FOLDER);
+    for (const [node, entries] of Object.entries(groupBy(folders, 'node'))) {
+      const { setJid, container } = readNode(node);
+      const objects = entries.map(({ object }) => object);
+      dispatch(updateFolderContents(setJid, container, objects)).catch(CrashReporter.report);
+    }
+  };

@@ -1,0 +1,81 @@
+import { signInApp, until } from '../../../scripts/testing/appSession';
+import { startServer, type TestServer } from '../../../scripts/testing/server';
+import { setRoute } from '../view/navigation';
+import type { ObjectRecord } from '../files/types';
+import { toggleActiveGroup } from '../sets/actions';
+import { fetchGroupData } from '../sets/loading';
+import { AppStore } from '../../root/store';
+import { toasts } from '../../platform/overlays';
+import { requestItems } from '../sets/itemQuery';
+import { parseAddress } from './address';
+import { openDeepLink } from './router';
+
+const { dispatch, getState } = AppStore;
+const ME = 'alice@localhost';
+const BRAVO = 'g2@group.localhost';
+let server: TestServer;
+
+const open = (link: string) => {
+  const [path, query] = link.split('?');
+  return dispatch(openDeepLink(parseAddress(path.split('/'), Object.fromEntries(new URLSearchParams(query)))!));
+};
+
+beforeAll(async () => {
+  server = await startServer();
+  await signInApp(server, 'alice');
+  await dispatch(fetchGroupData({ [BRAVO]: true }));
+});
+afterAll(() => server.stop());
+beforeEach(() => {
+  dispatch(toggleActiveGroup(ME));
+  dispatch(setRoute('/command/groups'));
+  toasts.entries().forEach(({ id }) => toasts.remove(id));
+});
+
+test.each([
+  ['chat', '/command/text', ME],
+  ['chat/user/bob', '/command/text/?recipient=bob@localhost', ME],
+  ['chat/group/g2', '/command/text', BRAVO],
+  ['group/incident/i1', '/command/groups', 'i1@incident.localhost'],
+  ['incident/i1', '/command/groups', 'i1@incident.localhost'],
+  ['group/group/g2?nodeId=999999', '/command/files/999999', BRAVO],
+  ['group/group/g2?nodeId=-1', '/command/groups', BRAVO],
+  ['user/bob', '/userProfile/settings/bob@localhost', ME],
+  ['roster/g2', '/command/roster/g2@group.localhost', ME],
+  ['archive?nodeId=12', '/command/archive/12', ME],
+])('%s leads to %s', (link, route, workspace) => {
+  expect(open(link)).toBe(true);
+  expect(getState()).toMatchObject({ route, activeGroups: [workspace] });
+});
+
+test.each(['chat/group/g99', 'map/1', 'archive/dept/d2', 'editor', 'roster/i1'])('%s is not available', (link) => {
+  expect(open(link)).toBe(false);
+  expect(toasts.entries()).toHaveLength(1);
+  expect(getState().route).toBe('/command/groups');
+});
+
+test('a map opens as the link shows it', () => {
+  const map = getState().groups[BRAVO].map!.split('@')[0];
+  expect(open(`map/${map}?center=4.9,52.3&zoom=x&layer=`)).toBe(true);
+  expect(getState().route).toBe('/command/maps');
+  expect(getState().whiteboardViews[BRAVO]).toEqual({ center: [4.9, 52.3] });
+});
+
+test('a file that the store lacks is looked up, and shown where it lies', async () => {
+  const root = getState().groups[BRAVO].rootNodeId;
+  const reply = await requestItems({ [BRAVO]: { [`files(nodeId=${root},recursive)`]: 1 } });
+  const files = Object.values(reply.query![BRAVO]).find(Array.isArray) as ObjectRecord[];
+  const file = files.find(({ name }) => name === 'Quay.png')!;
+  dispatch({ type: 'RETRACT_NODES', payload: { nodes: file.nodes!.map(({ nodeId, owner }) => [nodeId, [file.jid, owner]]) } });
+  expect(getState().objects.get(file.jid)).toBeUndefined();
+
+  expect(open(`file/${file.jid.split('@')[0]}`)).toBe(true);
+  await until(({ route }) => route.startsWith('/command/files'));
+  expect(getState()).toMatchObject({ route: `/command/files/${file.nodes![0].nodeId}`, activeGroups: [BRAVO] });
+});
+
+test('a file that does not exist is looked for three times, then reported', async () => {
+  expect(open('file/nothing')).toBe(true);
+  await until(() => toasts.entries().length);
+  expect(getState().route).toBe('/command/groups');
+});

@@ -1,0 +1,32 @@
+import { signInApp, until } from '../../../scripts/testing/appSession';
+import { startServer, type TestServer } from '../../../scripts/testing/server';
+import { TRACKING_MANUAL } from './slices';
+import { AppStore } from '../../root/store';
+import { xmppClose } from '../../net/xmpp/client';
+import { clearLocation, deadReckonMe } from './byHand';
+
+const { dispatch, getState } = AppStore;
+let server: TestServer;
+
+beforeAll(async () => void (server = await startServer()));
+afterAll(async () => {
+  xmppClose();
+  await server?.stop();
+});
+
+test('my colleagues see me where I place myself, and nowhere once I have cleared that', async () => {
+  const grace = await server.signIn('grace');
+  await grace.connect();
+  await grace.post('/api/session/subscribe', JSON.stringify({ location: ['g1@group.localhost'], initial: true }));
+  const carol = await signInApp(server, 'carol');
+  await carol.connect();
+
+  dispatch(deadReckonMe([4.5, 52.5]));
+  expect(await grace.frame('<geoloc>', carol.id)).toContain('<lon>4.5</lon>');
+  await until(({ trackingMode }) => trackingMode === TRACKING_MANUAL);
+  expect(getState().resources[carol.id]).toMatchObject({ lon: 4.5, lat: 52.5, mode: 'manual', source: 'user', presence: 'online' });
+
+  dispatch(clearLocation());
+  await grace.frame('<retract', carol.id);
+  expect(getState().resources[carol.id]).toMatchObject({ lon: undefined, presence: 'online' });
+});

@@ -1,0 +1,47 @@
+import { first, type Element } from '../../core/xml';
+import { SUBSCRIPTION_TYPE } from './records';
+import { all, attribute, isJid, jsonOf, refuse, secondPart, textsOf, type Handler } from '../../net/xmpp/elements';
+import { push } from '../pushes';
+
+/** Some numbers stay the texts that they came as. */
+const readLocation = (item: Element) => {
+  const text = textsOf(item);
+  const [altitude, timestamp] = [text('alt'), text('timestamp')];
+  return {
+    full_jid: secondPart(attribute(item, 'id')),
+    mode: text('mode') ?? 'auto',
+    source: text('source') ?? 'gps',
+    lat: Number(text('lat') ?? 0),
+    lon: Number(text('lon') ?? 0),
+    accuracy: text('accuracy') ?? '0',
+    ...(altitude && { altitude }),
+    speed: text('speed') ?? '0',
+    bearing: text('bearing') ?? '0',
+    isEmergency: text('is_emergency') === 'True',
+    ...(timestamp && { timestamp }),
+  };
+};
+
+export const locationHandler: Handler = (items) => {
+  if (first(items, 'geoloc')) {
+    for (const resource of all(items, 'item').map(readLocation)) {
+      const isPlace = Number.isFinite(resource.lat) && Number.isFinite(resource.lon);
+      if (isPlace && isJid(resource.full_jid)) push('resource', { id: resource.full_jid, resource });
+    }
+  } else if (secondPart(attribute(first(items, 'report'), 'xmlns')) === 'loc') push('locationRequest', true);
+};
+
+/** What outside services report, such as the positions of boats. */
+export const integrationHandler: Handler = (items, node) => {
+  const [, , integrationId, type] = node.split(':');
+  if (!node.startsWith('ostrevan:integration') || type !== SUBSCRIPTION_TYPE) return;
+  const records = all(items, 'item').map(jsonOf);
+  if (!records.every((record) => record?.full_jid)) refuse('an outside position of nobody');
+  push('externalLocations', { integrationId, resources: Object.fromEntries(records.map((record) => [record.full_jid, record])) });
+};
+
+export const metadataHandler: Handler = (items, node) => {
+  if (node !== 'ostrevan:ext_loc_metadata') return;
+  const records = all(items, 'item').map(jsonOf);
+  push('metadata', Object.fromEntries(records.map((record) => [record.id, record])));
+};

@@ -1,0 +1,46 @@
+import { sameLogin } from '../../core/loginNumber';
+import { CrashReporter } from '../../platform/crash';
+import { ApiEndpoints } from '../../net/endpoints';
+import { fetchWrapper, post } from '../../net/request';
+import { buildEndpoint } from '../../net/servers';
+import { OfflineRequestType, queueRequest } from '../../net/queue';
+import type { LocationRecord } from './records';
+
+/** What is published of a device; without positions the server forgets where it is. */
+export type LocationPayload = {
+  full_jid: string;
+  timestamp?: string;
+  active_mode?: string;
+  locations?: LocationRecord[];
+  /** It has waited for a connection: the device may be elsewhere by now. */
+  historical?: true;
+};
+
+const now = () => new Date().toISOString();
+
+/** Goes out later when it cannot go out at once. */
+const publishLocation = async (payload: LocationPayload) => {
+  const current = sameLogin();
+  try {
+    await fetchWrapper(buildEndpoint(ApiEndpoints.LOCATION_PUBLISH), post({ geoloc: JSON.stringify(payload) }));
+  } catch {
+    if (current()) await queueRequest({ type: OfflineRequestType.LOCATION, payload }).catch(CrashReporter.report);
+  }
+};
+
+/** Places a device by hand. */
+export const deadReckon = (fullJid: string, [lon, lat]: [number, number]) => {
+  const timestamp = now();
+  const location = { mode: 'manual', source: 'user', accuracy: 1, lon, lat, timestamp };
+  return publishLocation({ full_jid: fullJid, timestamp, active_mode: 'manual', locations: [location] });
+};
+
+export const clearLocation = (fullJid: string) => publishLocation({ full_jid: fullJid, timestamp: now() });
+
+/** Tells where this device is when that is no news of the device itself. Nobody waits for the answer. */
+export const reportOwnLocation = async (record: LocationRecord & { batteryIsCharging?: boolean; batteryPercent?: number }) => {
+  const headers = { Accept: 'application/json', 'Content-Type': 'application/json' };
+  await fetchWrapper(buildEndpoint(ApiEndpoints.LOCATION_OWN), post(undefined, { headers, body: JSON.stringify(record) })).catch(
+    () => undefined,
+  );
+};

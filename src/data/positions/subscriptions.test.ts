@@ -1,0 +1,65 @@
+import { AppStore } from '../../root/store';
+import { closeSubscriptions, openSubscriptions, SubscriptionApi, Subscriptions } from './subscriptions';
+
+const { dispatch, getState } = AppStore;
+const team = 'g1@group.localhost';
+const device = 'bob@localhost/hh.bob';
+
+type Reply = Awaited<ReturnType<typeof SubscriptionApi.subscribe>>;
+
+const post = jest.spyOn(SubscriptionApi, 'subscribe');
+const answer = (body: Reply['body']) => post.mockResolvedValue({ status: 200, body });
+const subscribe = (sets: string[], id?: string) => dispatch(Subscriptions.subscribe({ presence: sets }, true, id));
+const nextRefresh = () => jest.advanceTimersByTimeAsync(300_000);
+
+beforeEach(() => {
+  jest.useFakeTimers({ doNotFake: ['setImmediate', 'queueMicrotask', 'nextTick'] });
+  post.mockReset();
+  answer({ current: {}, expires_seconds: 600 });
+});
+afterEach(async () => {
+  await Subscriptions.terminate();
+  jest.useRealTimers();
+});
+
+test('everything that is wanted is asked for together, until its view closes', async () => {
+  subscribe([team, 'a@group.localhost'], 'map');
+  const roster = subscribe([team, 'b@group.localhost'], 'roster');
+  expect(post).toHaveBeenLastCalledWith({ presence: [team, 'a@group.localhost', 'b@group.localhost'], initial: true });
+  subscribe(['c@group.localhost'], 'roster');
+  roster.unsubscribe();
+  await nextRefresh();
+  expect(post).toHaveBeenLastCalledWith({ presence: [team, 'a@group.localhost', 'c@group.localhost'], initial: true });
+});
+
+test.each([undefined, 0, -1, 'soon', 1e9])('an expiry of %p does not make requests run wild', async (expiry) => {
+  answer({ current: {}, expires_seconds: expiry });
+  subscribe([team]);
+  await jest.advanceTimersByTimeAsync(299_000);
+  expect(post).toHaveBeenCalledTimes(1);
+});
+
+test('an answer that comes after the closing changes nothing', async () => {
+  let reply = (_: Reply) => {};
+  post.mockReturnValue(new Promise((resolve) => (reply = resolve)));
+  openSubscriptions();
+  subscribe([team]);
+  closeSubscriptions();
+  reply({ status: 200, body: { current: { presence: { [device]: { presence: 'online' } } }, expires_seconds: 600 } });
+  await nextRefresh();
+  expect(getState().resources[device]).toBeUndefined();
+  expect(post).toHaveBeenCalledTimes(1);
+});
+
+test('a failed request is repeated while the subscriptions are open', async () => {
+  jest.spyOn(console, 'warn').mockImplementation(() => {});
+  post.mockRejectedValue(new Error('network'));
+  openSubscriptions();
+  subscribe([team]);
+  await jest.advanceTimersByTimeAsync(10_000);
+  const repeated = post.mock.calls.length;
+  expect(repeated).toBeGreaterThan(2);
+  closeSubscriptions();
+  await nextRefresh();
+  expect(post).toHaveBeenCalledTimes(repeated);
+});

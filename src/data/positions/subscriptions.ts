@@ -1,0 +1,153 @@
+import { endLocationTrails, updateIntegrationResources, updateMetadata, type ResourceUpdate } from './slices';
+import { bareJid } from '../../core/jid';
+import { dispatch, type State, type Thunk } from '../../store/access';
+import { noop, uuid } from '../../core/utils';
+import { CrashReporter } from '../../platform/crash';
+import { LocalDatabase } from '../../net/database';
+import { LocationUtils, SUBSCRIPTION_TYPE, type LocationRecord } from './records';
+import { batchUpdateResources, myFullJid, updateMyLocation } from './resources';
+import { ApiEndpoints } from '../../net/endpoints';
+import { fetchWrapper, post } from '../../net/request';
+import { buildEndpoint } from '../../net/servers';
+import { runAt } from '../../core/runAt';
+
+/** What to be told about: "presence", "location", "ext_loc_metadata" or "integration:ID:location_external" → of which sets or records. */
+export type SubscriptionSet = Record<string, string[]>;
+
+type PushedLocation = LocationRecord & { is_emergency?: boolean };
+type Current = {
+  presence?: Record<string, object>;
+  location?: Record<string, PushedLocation>;
+  ext_loc_metadata?: { id: string }[];
+  [integration: string]: any;
+};
+type Reply = { current?: Current; subscriptions?: unknown; expires_seconds?: unknown };
+
+/** Keeps a view's subscription until `unsubscribe`; the server hears of the end with the next refresh. */
+export type Subscription = { unsubscribe: () => void };
+
+const DEFAULT_EXPIRY = 600;
+
+const registered = new Map<string, SubscriptionSet>();
+let active = false;
+/** Counts the closings: what was asked before one changes nothing after it. */
+let closings = 0;
+let failures = 0;
+let cancelRefresh = noop;
+
+const refreshAfter = (ms: number) => {
+  cancelRefresh();
+  cancelRefresh = runAt(Date.now() + ms, () => void dispatch(update(true)));
+};
+
+const union = () => {
+  const all: Record<string, Set<string>> = {};
+  for (const set of registered.values()) {
+    for (const [category, values] of Object.entries(set)) for (const value of values) (all[category] ??= new Set()).add(value);
+  }
+  return Object.fromEntries(Object.entries(all).map(([category, values]) => [category, [...values]]));
+};
+
+export const SubscriptionApi = {
+  subscribe: (wanted: Record<string, unknown>) =>
+    fetchWrapper<Reply>(buildEndpoint(ApiEndpoints.SUBSCRIBE), post(undefined, { body: JSON.stringify(wanted) })),
+};
+
+/** The known devices of the members of these sets. */
+const devicesOf = ({ affiliations, resources }: State, sets: string[] = []) => {
+  const users = new Set(sets.flatMap((set) => affiliations[set] ?? []).map(({ user }) => user));
+  return new Set(users.size > 0 ? Object.keys(resources).filter((id) => users.has(bareJid(id))) : []);
+};
+
+const byId = <T extends { id: string }>(records: T[]) => Object.fromEntries(records.map((record) => [record.id, record]));
+
+/** My position may have been set elsewhere, but the phone itself may know a newer one. */
+const isNewer = (location: LocationRecord, stored?: LocationRecord) =>
+  !stored?.timestamp || Date.parse(location.timestamp ?? '') >= Date.parse(stored.timestamp);
+
+const applyCurrent =
+  ({ presence = {}, location = {}, ext_loc_metadata: metadata, ...others }: Current, absent: Set<string>, mine?: LocationRecord): Thunk =>
+  (dispatch, getState) => {
+    const updates = new Map<string, ResourceUpdate['resource']>();
+    for (const [id, { is_emergency: isEmergency, ...fields }] of Object.entries(location)) {
+      if (id !== myFullJid(getState())) updates.set(id, { ...LocationUtils.createLocation({ ...fields, isEmergency }), full_jid: id });
+      else if (isNewer(fields, mine)) dispatch(updateMyLocation(fields));
+    }
+    for (const [id, fields] of Object.entries(presence)) {
+      updates.set(id, { ...updates.get(id), ...fields, full_jid: id });
+      absent.delete(id);
+    }
+    for (const id of absent) updates.set(id, { presence: 'offline', full_jid: id, isEmergency: false });
+    dispatch(batchUpdateResources([...updates].map(([id, resource]) => ({ id, resource }))));
+
+    for (const [category, feed] of Object.entries(others)) {
+      const [kind, integration, type, ...rest] = category.split(':');
+      if (!kind.startsWith('integration') || type !== SUBSCRIPTION_TYPE || rest.length > 0) continue;
+      dispatch(updateIntegrationResources(integration, byId(feed)));
+    }
+    if (metadata?.length) dispatch(updateMetadata(byId(metadata)));
+  };
+
+/** Tells the server everything that is wanted, and takes over how things stand. Initially, whom the answer lacks is offline. */
+const update = (initial: boolean): Thunk<Promise<void>> => {
+  const wanted = union();
+  return async (dispatch, getState) => {
+    if (Object.keys(wanted).length === 0) return;
+    CrashReporter.breadcrumb('Updating subscriptions', { subscription: wanted, initial });
+    const absent = initial ? devicesOf(getState(), wanted.presence) : new Set<string>();
+    const began = closings;
+    try {
+      const { current, subscriptions, expires_seconds: expiry } = (await SubscriptionApi.subscribe({ ...wanted, initial })).body;
+      const mine = await LocalDatabase.getTable('settings')
+        .get<LocationRecord>('location')
+        .catch(() => undefined);
+      if (closings !== began) return;
+      refreshAfter((typeof expiry === 'number' && expiry > 0 ? expiry : DEFAULT_EXPIRY) * 500);
+      dispatch({ type: 'SUBSCRIBE', subscriptions });
+      dispatch(applyCurrent(current ?? {}, absent, mine));
+    } catch (error) {
+      if (!active || closings !== began) return;
+      failures += 1;
+      refreshAfter(failures * 1000);
+      CrashReporter.report(error);
+    }
+  };
+};
+
+/** Called when the socket opens and when the app comes to the foreground. */
+export const openSubscriptions = () => {
+  if (active) return;
+  active = true;
+  void dispatch(update(true));
+};
+
+export const closeSubscriptions = () => {
+  active = false;
+  closings += 1;
+  cancelRefresh();
+  dispatch(endLocationTrails());
+};
+
+export const Subscriptions = {
+  /** Dispatch the result: it gives the handle. Under an id that is taken, the new subscription replaces the old one. */
+  subscribe: (set: SubscriptionSet, initial = false, id = uuid()): Thunk<Subscription> => {
+    // A copy tells this registration from a later one under the same id.
+    const own = { ...set };
+    registered.set(id, own);
+    const posted = update(initial);
+    return (dispatch) => {
+      void dispatch(posted);
+      return {
+        unsubscribe: () => {
+          if (registered.get(id) === own) registered.delete(id);
+        },
+      };
+    };
+  },
+
+  /** For the log-out. */
+  terminate: async () => {
+    closeSubscriptions();
+    registered.clear();
+  },
+};

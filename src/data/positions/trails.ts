@@ -1,0 +1,41 @@
+import type { ResourceRecord, ResourceUpdate, TrailPoint } from './slices';
+import { ROUTES } from '../view/route';
+import type { State, Thunk } from '../../store/access';
+
+type Trails = Record<string, TrailPoint[]>;
+type Position = Pick<ResourceRecord, 'lat' | 'lon' | 'timestamp'>;
+type View = { trackingTrails?: Record<string, string> };
+
+const isCoordinate = (value: unknown) => value !== null && value !== undefined && value !== '' && Number.isFinite(Number(value));
+
+export const isValidLocation = <R extends Position>(record?: R): record is R & { timestamp: string } =>
+  !!record && isCoordinate(record.lat) && isCoordinate(record.lon) && !!record.timestamp;
+
+const mapIsSeen = ({ appInForeground, route }: State) => appInForeground && route.startsWith(ROUTES.maps);
+
+/** Trails grow only while somebody looks at the map. */
+export const storeLocations =
+  (locations: Trails): Thunk =>
+  (dispatch, getState) => {
+    if (mapIsSeen(getState())) dispatch({ type: 'STORE_LOCATIONS', locations });
+  };
+
+const followed = ({ whiteboardViews }: State) =>
+  new Set(Object.values<View>(whiteboardViews).flatMap((view) => Object.keys(view.trackingTrails ?? {})));
+
+/** Adds the new positions of the devices that a map follows to their trails. */
+export const trailResources =
+  (updates: ResourceUpdate[]): Thunk =>
+  (dispatch, getState) => {
+    if (!mapIsSeen(getState())) return;
+    const { resources } = getState();
+    const trailed = followed(getState());
+    const trails: Trails = {};
+    for (const { id, resource } of updates) {
+      if (!trailed.has(id) || !isValidLocation(resource)) continue;
+      const online = (resource.presence ?? resources[id]?.presence) === 'online';
+      const point = { lat: Number(resource.lat), lon: Number(resource.lon), timestamp: resource.timestamp };
+      (trails[id] ??= []).push(online ? point : { ...point, trailEnd: true });
+    }
+    if (Object.keys(trails).length > 0) dispatch(storeLocations(trails));
+  };

@@ -1,0 +1,257 @@
+import { until } from '../../scripts/testing/appSession';
+import { startServer, type Colleague, type TestServer } from '../../scripts/testing/server';
+import type { Message as ChatMessage } from './chat/message';
+
+const GROUP = 'g1@group.localhost';
+const ALICE = 'alice@localhost';
+
+let server: TestServer;
+let bob: Colleague;
+let map: string;
+
+let endApp = () => {};
+
+/** The app as it is after a start: it knows only what lies on the device. */
+const startApp = async (account = 'alice') => {
+  endApp();
+  jest.resetModules();
+  const { AppStore } = jest.requireActual<typeof import('../root/store')>('../root/store');
+  const { LocalDatabase } = jest.requireActual<typeof import('../net/database')>('../net/database');
+  const { setServer, setServers } = jest.requireActual<typeof import('./account/actions')>('./account/actions');
+  const { setMe } = jest.requireActual<typeof import('./sets/workspace')>('./sets/workspace');
+  const { setResource } = jest.requireActual<typeof import('./positions/slices')>('./positions/slices');
+  const queue = jest.requireActual<typeof import('../net/queue')>('../net/queue');
+  const chat = jest.requireActual<typeof import('./chat/message')>('./chat/message');
+  const { dispatch, getState } = AppStore;
+  endApp = queue.stopOfflineQueue;
+
+  jest.requireActual<typeof import('./queueHandlers')>('./queueHandlers').registerQueueHandlers();
+  await LocalDatabase.initialize(account);
+  dispatch(setServers({ test: { name: 'Test', address: server.address } }));
+  dispatch(setServer('test'));
+  dispatch(setMe(ALICE));
+  dispatch(setResource('hh.app'));
+  return {
+    ...queue,
+    ...chat,
+    ...jest.requireActual<typeof import('./chat/actions')>('./chat/actions'),
+    ...jest.requireActual<typeof import('./drawings/actions')>('./drawings/actions'),
+    ...jest.requireActual<typeof import('../platform/overlays')>('../platform/overlays'),
+    LocalDatabase,
+    getState,
+    dispatch,
+    /** Waits until just these types wait to be sent. */
+    holds: (...types: string[]) => until(async () => String((await queue.waitingRows()).map(({ type }) => type)) === String(types)),
+    /** Waits until everything has been answered. */
+    isDone: () => until(async () => !(await LocalDatabase.getTable('uploadItems').next())),
+    message: (body: string) =>
+      new chat.Message(`own-${++messages}`, 'text', GROUP, 'Alpha', `${ALICE}/hh.app`, 'Alice', body, '2025-01-01T12:00:00Z'),
+  };
+};
+let messages = 0;
+
+const bodies = async (number: number) => {
+  const q = JSON.stringify({ [GROUP]: { [`chat(number=${number})`]: 1 } });
+  const { reply } = await bob.post('/api/requestItems', { q });
+  return reply.query[GROUP][`chat(number=${number})`].map(({ body }: ChatMessage) => body);
+};
+
+const signIn = () => {
+  const body = new URLSearchParams({ username: 'alice', password: 'password', resource: 'hh.app' });
+  return fetch(`${server.url}/user/login`, { method: 'POST', body, credentials: 'include' });
+};
+
+beforeAll(async () => {
+  server = await startServer();
+  bob = await server.signIn('bob');
+  await signIn();
+  const { reply } = await bob.post('/api/requestItems', { q: JSON.stringify({ [GROUP]: 1 }) });
+  map = reply.groups[GROUP].map;
+});
+afterAll(() => {
+  endApp();
+  return server.stop();
+});
+
+test('what is written without a connection outlives a restart, and reaches the server once and in order', async () => {
+  const written = ['Engine & <ladder>', 'المحرك في الطريق', 'Engine & <ladder>'];
+  const drawing = (id: string, label: string) => ({
+    id,
+    geometry: {
+      type: 'LineString',
+      coordinates: [
+        [4.9, 52.3],
+        [4.91, 52.31],
+      ],
+    },
+    properties: { type: 'pen', label, color: 'FF0000' },
+  });
+  const app = await startApp();
+  await server.control('unreachable', { unreachable: true });
+  for (const body of written) app.dispatch(app.sendMessage(GROUP, app.message(body)));
+  await app.holds('message', 'message', 'message');
+  app.dispatch(app.updateFeatures(map, [drawing('hose', 'Hose'), drawing('gone', 'Gone')]));
+  await app.holds('message', 'message', 'message', 'feature', 'feature');
+  app.dispatch(app.updateFeatures(map, [drawing('hose', 'Hose 2')]));
+  app.dispatch(app.removeFeatures(map, [drawing('gone', '')]));
+  for (const props of [{ alias: 'Ally', notes: 'On call' }, { alias: 'Al' }]) {
+    void app.queueRequest({ type: 'profile-update', data: { jid: ALICE, props } });
+  }
+  const all = ['message', 'message', 'message', 'feature', 'feature', 'feature-delete', 'profile-update', 'profile-update', 'feature'];
+  await app.holds(...all);
+
+  const restarted = await startApp();
+  await restarted.holds(...all);
+  await server.control('unreachable', { unreachable: false });
+  restarted.processOfflineQueue();
+  await restarted.isDone();
+  expect(await bodies(3)).toEqual(written);
+  await restarted.dispatch(restarted.getWhiteboard(map));
+  const { features = {} } = restarted.getState().whiteboards[map];
+  expect(features.hose.properties.label).toBe('Hose 2');
+  expect(features).not.toHaveProperty('gone');
+  const { reply } = await bob.post('/api/requestItems', { q: JSON.stringify({ [ALICE]: 1 }) });
+  expect(reply.users[ALICE]).toMatchObject({ alias: 'Al', notes: 'On call' });
+});
+
+test('the server’s copy takes the place of one message that was written here, whether it is pushed or comes with the history', async () => {
+  const app = await startApp();
+  const { DOMParser } = jest.requireActual<typeof import('../core/xml')>('../core/xml');
+  await bob.connect();
+  // Two equal ones in one second, and one whose echo gets lost.
+  for (const body of ['Water on', 'Water on', 'Ladder up']) app.dispatch(app.sendMessage(GROUP, app.message(body)));
+  const shown = () => Object.values(app.getState().chat[GROUP]).map(({ body, pending }) => (pending ? `${body}?` : body));
+  expect(shown()).toEqual(['Water on?', 'Water on?', 'Ladder up?']);
+
+  for (const left of [
+    ['Water on', 'Water on?', 'Ladder up?'],
+    ['Water on', 'Water on', 'Ladder up?'],
+  ]) {
+    const echo = new DOMParser().parseFromString(await bob.frame('Water on')).getElementsByTagName('message');
+    app.dispatch(app.notifyMessage(app.Message.fromXML(undefined, echo.item(1)!).toObject()));
+    expect(shown()).toEqual(left);
+  }
+  await app.isDone();
+  const term = 'chat(number=3)';
+  const { reply } = await bob.post('/api/requestItems', { q: JSON.stringify({ [GROUP]: { [term]: 1 } }) });
+  app.dispatch(app.addChatMessages(GROUP, app.readHistory(undefined, reply.query[GROUP][term])));
+  expect(shown()).toEqual(['Water on', 'Water on', 'Ladder up']);
+  expect(app.getState().newMessages).toEqual({});
+});
+
+test('an edit made while an earlier one is on its way is sent too', async () => {
+  const app = await startApp();
+  const edit = (props: object) => app.queueRequest({ type: 'profile-update', data: { jid: ALICE, props } });
+  await server.control('spoil', { path: '/api/groups/profile/set', delay: 500 });
+  await edit({ alias: 'Lee', notes: 'On leave' });
+  await app.holds();
+  await edit({ alias: 'Liz' });
+  await app.holds('profile-update');
+  await app.isDone();
+  const { reply } = await bob.post('/api/requestItems', { q: JSON.stringify({ [ALICE]: 1 }) });
+  expect(reply.users[ALICE]).toMatchObject({ alias: 'Liz', notes: 'On leave' });
+});
+
+test('a refused photo tells why and marks its message; what comes behind it is sent', async () => {
+  const app = await startApp();
+  const photo = app.message('Look at this');
+  app.dispatch(app.addChatMessages(GROUP, [{ ...photo.toObject(), pending: true }]));
+  await server.control('spoil', { path: '/api/objects/publish', status: 400, reason: 'The folder is full' });
+  const object = { name: 'roof.jpg', type: 'image/jpeg', uri: 'f/roof.jpg', setJid: GROUP };
+  await app.queueRequest({ type: 'publish', publish: { object }, message: photo.toObject() });
+  app.dispatch(app.sendMessage(GROUP, app.message('Roof is open')));
+  await app.isDone();
+  expect(await bodies(1)).toEqual(['Roof is open']);
+  expect(app.getState().chat[GROUP][photo.id].error).toEqual({ filename: 'roof.jpg' });
+  expect(app.toasts.entries()).toMatchObject([{ value: 'The folder is full' }]);
+});
+
+test('a call for help goes before what waits, and does not wait for an answer to something else', async () => {
+  const app = await startApp('grace');
+  const started: number[] = [];
+  const answers: (() => void)[] = [];
+  const process = ({ number }: { number: number }) => {
+    started.push(number);
+    return new Promise<'done'>((resolve) => answers.push(() => resolve('done')));
+  };
+  app.registerHandler('upload', { process });
+  await app.queueRequest({ type: 'upload', number: 1 });
+  await app.queueRequest({ type: 'upload', number: 2 });
+  await until(() => started.length === 1);
+  await app.queueRequest({ type: 'upload', number: 3 }, true);
+  await until(() => started.length === 2);
+  answers[1]();
+  answers[0]();
+  await until(() => started.length === 3);
+  answers[2]();
+  await app.isDone();
+  expect(started).toEqual([1, 3, 2]);
+});
+
+test('a drawing that meets an ended session is kept for the next one', async () => {
+  const app = await startApp();
+  await server.control('endSessions', { user: 'alice' });
+  const requests = jest.spyOn(globalThis, 'fetch');
+  app.dispatch(app.removeFeatures(map, [{ id: 'f1', properties: { type: 'text' } }]));
+  await until(() => requests.mock.calls.length === 1);
+  await app.holds('feature-delete');
+  requests.mockRestore();
+  await signIn();
+  app.processOfflineQueue();
+  await app.isDone();
+  await app.dispatch(app.getWhiteboard(map));
+  expect(Object.keys(app.getState().whiteboards[map].features!)).not.toContain('f1');
+});
+
+test('who logs out and in again while a message is on its way does not send it twice', async () => {
+  const app = await startApp();
+  await server.control('spoil', { path: '/api/groups/chat/set', delay: 500 });
+  app.dispatch(app.sendMessage(GROUP, app.message('Only once')));
+  await until(async () => (await bodies(1))[0] === 'Only once');
+  app.stopOfflineQueue();
+  app.processOfflineQueue();
+  await app.isDone();
+  expect((await bodies(2))[0]).not.toBe('Only once');
+});
+
+test('after a log-out a late answer leaves the rows of the next account alone', async () => {
+  const app = await startApp('dave');
+  const answers: ((outcome: 'done') => void)[] = [];
+  app.registerHandler('location', { process: () => new Promise((resolve) => answers.push(resolve)) });
+  await app.queueRequest({ type: 'location' });
+  await until(() => answers.length === 1);
+  app.stopOfflineQueue();
+
+  await app.LocalDatabase.initialize('erin');
+  await app.queueRequest({ type: 'location' });
+  app.processOfflineQueue();
+  await until(() => answers.length === 2);
+  answers[0]('done');
+  const rows = app.LocalDatabase.getTable('uploadItems');
+  expect(await rows.next()).toMatchObject({ id: 1 });
+  answers[1]('done');
+  await app.isDone();
+  await app.LocalDatabase.initialize('dave');
+  expect(await rows.next()).toMatchObject({ id: 1 });
+});
+
+test('while there is a connection, a write without an answer is tried again by itself, and a kind that nobody sends yet is kept', async () => {
+  const app = await startApp('frank');
+  const tries: string[] = [];
+  app.registerHandler('upload', { process: async () => (tries.push('upload') > 1 ? 'done' : 'wait') });
+  app.dispatch({ type: 'RECONNECT_COMPLETE' });
+  jest.useFakeTimers({ doNotFake: ['setImmediate', 'nextTick', 'queueMicrotask'] });
+  try {
+    await app.queueRequest({ type: 'sitrep', sitrep: {} });
+    await app.queueRequest({ type: 'upload' });
+    jest.advanceTimersByTime(100);
+    await until(() => tries.length === 1 && jest.getTimerCount() === 1);
+    jest.advanceTimersByTime(9_999);
+    expect(tries).toHaveLength(1);
+    jest.advanceTimersByTime(1);
+    await app.holds('sitrep');
+    expect(tries).toHaveLength(2);
+  } finally {
+    jest.useRealTimers();
+  }
+});

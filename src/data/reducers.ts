@@ -1,0 +1,174 @@
+import { combineReducers } from 'redux';
+import { lifecycle } from './sets/lifecycle';
+import { camera } from './camera/settings';
+import { capabilities } from './account/capabilities';
+import { chat, messageDrafts, newMessages, pendingAttachments } from './chat/slices';
+import { emergencyAlert } from './alerts/emergencyAlert';
+import { carousel, downloads, fileManagerNav, fileNameCount, fileSortType, files, geotagSettings, newFiles } from './files/slices';
+import { language } from './account/language';
+import { mapPresentation } from './drawings/mapPresentation';
+import { notificationConfig } from './alerts/notificationConfig';
+import { containerState, lostConnections, objects, objectsLoading } from './files/objectSlices';
+import { permissions } from './rights/permissions';
+import { pushToTalk } from './pushToTalk/slice';
+import { integrations, locations, metadata, myAlias, myResource, resources, trackingMode, trackingModeTactical } from './positions/slices';
+import { previousRoute, route } from './view/route';
+import {
+  appVersion,
+  authentication,
+  iOSBackgroundPushNotifcationMode,
+  initialLogin,
+  isFirstLogin,
+  loginCredentials,
+  osVersion,
+  passwordMemoryAllowed,
+  platform,
+  preventAffiliationFlashMessages,
+  server,
+  servers,
+  settings,
+  statusColors,
+} from './account/slices';
+import {
+  activeGroups,
+  defaultDept,
+  defaultSite,
+  groupFilters,
+  groupTabFilters,
+  me,
+  newGroupUsers,
+  newGroups,
+  otherGroups,
+} from './sets/workspace';
+import { affiliations, fetchedAffiliations, invites, teamLists } from './sets/members';
+import { depts, groups, incidents, sites, users } from './sets/records';
+import { flatRoleDefinitions, roleDefinitions, roles } from './rights/roles';
+import { sitrepTemplates, sitrepTypes, sitreps } from './reports/slices';
+import { tasks } from './tasks/slice';
+import {
+  appInForeground,
+  hideCommand,
+  hideStatusBar,
+  highlightTextTab,
+  loadingSpinner,
+  modalMetadata,
+  navBarInfo,
+  scrollY,
+  showStatusMenu,
+  tab,
+  theme,
+  toastMsg,
+} from './view/slices';
+import { upgradePolicy } from './account/upgradePolicy';
+import { uploads } from './transfers/uploads';
+import { videoStream } from './video/slice';
+import { vigilance } from './alerts/vigilance';
+import { activeWhiteBoard, featureLayers, iconPalettes, whiteboardViews, whiteboards } from './drawings/slices';
+import { STORE_REHYDRATE } from '../store/rehydrate';
+import type { Action } from '../store/slice';
+
+const slices = {
+  capabilities,
+  camera,
+  containerState,
+  emergencyAlert,
+  server,
+  servers,
+  loginCredentials,
+  initialLogin,
+  authentication,
+  route,
+  previousRoute,
+  settings,
+  depts,
+  groups,
+  groupFilters,
+  sites,
+  users,
+  newGroupUsers,
+  me,
+  newGroups,
+  defaultDept,
+  defaultSite,
+  activeGroups,
+  chat,
+  newMessages,
+  roleDefinitions,
+  flatRoleDefinitions,
+  roles,
+  files,
+  newFiles,
+  fileNameCount,
+  uploads,
+  geotagSettings,
+  loadingSpinner,
+  hideStatusBar,
+  hideCommand,
+  highlightTextTab,
+  objects,
+  featureLayers,
+  objectsLoading,
+  lostConnections,
+  modalMetadata,
+  theme,
+  tab,
+  fileSortType,
+  scrollY,
+  toastMsg,
+  preventAffiliationFlashMessages,
+  affiliations,
+  activeWhiteBoard,
+  whiteboards,
+  resources,
+  iconPalettes,
+  whiteboardViews,
+  statusColors,
+  showStatusMenu,
+  sitrepTypes,
+  sitreps,
+  sitrepTemplates,
+  myResource,
+  myAlias,
+  trackingMode,
+  trackingModeTactical,
+  appInForeground,
+  osVersion,
+  platform,
+  appVersion,
+  integrations,
+  navBarInfo,
+  messageDrafts,
+  pendingAttachments,
+  iOSBackgroundPushNotifcationMode,
+  passwordMemoryAllowed,
+  fetchedAffiliations,
+  otherGroups,
+  incidents,
+  permissions,
+  locations,
+  vigilance,
+  carousel,
+  tasks,
+  pushToTalk,
+  metadata,
+  teamLists,
+  groupTabFilters,
+  videoStream,
+  invites,
+  isFirstLogin,
+  fileManagerNav,
+  notificationConfig,
+  language,
+  downloads,
+  upgradePolicy,
+  mapPresentation,
+  lifecycle,
+};
+
+export type State = { [K in keyof typeof slices]: ReturnType<(typeof slices)[K]> };
+
+const combined = combineReducers(slices) as (state: State | undefined, action: Action) => State;
+
+/** "@@store/REHYDRATE" replaces the whole state; everything else is the slices' own affair. */
+export const rootReducer = (state: State | undefined, action: Action & { payload?: State }): State =>
+  action.type === STORE_REHYDRATE && action.payload ? action.payload : combined(state, action);

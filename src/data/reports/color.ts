@@ -1,0 +1,6 @@
+import { mapStyleHelpers } from '../drawings/mapStyle';
+import { state } from '../../store/access';
+
+/** The colour of a report's status. */
+export const getSitrepColor = (report: Parameters<typeof mapStyleHelpers.getSitrepColor>[0]) =>
+  mapStyleHelpers.getSitrepColor(report, state().sitrepTypes);

@@ -1,0 +1,126 @@
+import { sameLogin } from '../../core/loginNumber';
+import { dispatch } from '../../store/access';
+import { uuid } from '../../core/utils';
+import { Files } from '../../platform/files';
+import { LocalDatabase } from '../../net/database';
+import { ANSWER_TIMEOUT, changeRow, OfflineRequestType, registerHandler, SIGNED_OUT, waitingRows, type Handler } from '../../net/queue';
+
+/** A file of a report. One that is `unpublished` lies on the device; its `copy` outlives the original. */
+type ReportFile = { uri?: string | null; name?: string; type?: string; unpublished?: boolean; copy?: string; [field: string]: unknown };
+type Report = { jid: string; files_added?: ReportFile[]; files_removed?: ReportFile[]; [field: string]: unknown };
+type ReportRequest = { sitrep: Report; setOpts?: Record<string, unknown> };
+
+/** How reports reach the server; a failure means that it gave no answer. */
+export type ReportRequests = {
+  /** Fails after a minute without progress, however long the whole takes. */
+  uploadFile: (file: ReportFile, content: Blob) => Promise<{ success: boolean; data?: { url?: string } }>;
+  /** Gives nothing when there is no answer. */
+  publishSitrep: (
+    setOpts: ReportRequest['setOpts'],
+    report: Report,
+    timeout: number,
+  ) => Promise<{ object?: { jid: string } | null } | undefined>;
+  updateSitrep: (report: Report, timeout: number) => Promise<{ status: number; body: string }>;
+  changeSitrepSubstate: (change: Report, timeout: number) => Promise<unknown>;
+};
+
+const { SITREP, SITREP_UPDATE, SITREP_SUBSTATE } = OfflineRequestType;
+
+/** What a report was called before the server named it → its JID. A form may save it under the old name for long. */
+const published = () => LocalDatabase.getTable('publishedSitreps');
+const withServerJid = async (report: Report): Promise<Report> => {
+  const jid = await published().get<string>(report.jid);
+  return jid ? { ...report, jid, ...('id' in report && { id: jid }) } : report;
+};
+
+/** The system may clean up a picture before there is a connection. */
+const keepFile = async (file: ReportFile): Promise<ReportFile> => {
+  if (!file.unpublished || !file.uri) return file;
+  const copy = uuid();
+  try {
+    await Files.put(copy, file.uri);
+    return { ...file, copy };
+  } catch {
+    return file;
+  }
+};
+
+const joined = (before: ReportFile[] = [], now: ReportFile[] = []) => [...before, ...now];
+
+/** A report that is saved again before it has been sent is still one report. */
+const admit = async (request: ReportRequest) => {
+  const report = { ...request.sitrep, files_added: await Promise.all((request.sitrep.files_added ?? []).map(keepFile)) };
+  const names = await published().getDict<string>();
+  const nameOf = ({ jid }: Report) => names[jid] ?? jid;
+  const requests = (await waitingRows())
+    .filter(({ type }) => type === SITREP || type === SITREP_UPDATE)
+    .map((row) => ({ row, waiting: JSON.parse(row.value ?? '') as ReportRequest }));
+  const found = requests.findLast(({ waiting }) => nameOf(waiting.sitrep) === nameOf(report));
+  if (!found) return { ...request, sitrep: report };
+
+  const { row, waiting } = found;
+  const files = {
+    files_added: joined(waiting.sitrep.files_added, report.files_added),
+    files_removed: joined(waiting.sitrep.files_removed, report.files_removed),
+  };
+  await changeRow(row, { ...waiting, sitrep: { ...waiting.sitrep, ...report, ...files } });
+  return undefined;
+};
+
+const readCopy = (body: string): Report | undefined => {
+  try {
+    return JSON.parse(body).value;
+  } catch {
+    return undefined;
+  }
+};
+
+/** Sends reports through the given requests. */
+export const registerReports = ({ uploadFile, publishSitrep, updateSitrep, changeSitrepSubstate }: ReportRequests) => {
+  /** A file that is gone, or that the server refuses, must not hold up the report. */
+  const upload = async ({ copy, ...file }: ReportFile): Promise<ReportFile> => {
+    if (!file.unpublished) return file;
+    const content = copy && (await Files.get(copy));
+    const reply = content ? await uploadFile(file, content) : undefined;
+    return { ...file, uri: (reply?.success && reply.data?.url) || null };
+  };
+  const withFiles = async (report: Report) => ({ ...report, files_added: await Promise.all((report.files_added ?? []).map(upload)) });
+  const forgetCopies = ({ files_added: files = [] }: Report) => Promise.all(files.map(({ copy }) => copy && Files.delete(copy)));
+
+  const publications: Handler<ReportRequest> = {
+    admit,
+    process: async ({ sitrep, setOpts }, isOurs) => {
+      const reply = await publishSitrep(setOpts, await withFiles(sitrep), ANSWER_TIMEOUT);
+      if (!reply) return 'wait';
+      if (!isOurs()) return 'done';
+      if (reply.object) await published().set(sitrep.jid, reply.object.jid);
+      await forgetCopies(sitrep);
+      return 'done';
+    },
+  };
+
+  const updates: Handler<ReportRequest> = {
+    admit,
+    process: async ({ sitrep }, isOurs) => {
+      const current = sameLogin();
+      const { status, body } = await updateSitrep(await withFiles(await withServerJid(sitrep)), ANSWER_TIMEOUT);
+      if (status === SIGNED_OUT) return 'wait';
+      // Somebody else was faster: theirs counts.
+      const theirs = status === 409 ? readCopy(body) : undefined;
+      if (theirs && current()) dispatch({ type: 'SET_SITREP', sitrep: theirs });
+      if (isOurs()) await forgetCopies(sitrep);
+      return 'done';
+    },
+  };
+
+  const submissions: Handler<ReportRequest> = {
+    process: async ({ sitrep }) => {
+      await changeSitrepSubstate(await withServerJid(sitrep), ANSWER_TIMEOUT);
+      return 'done';
+    },
+  };
+
+  registerHandler(SITREP, publications);
+  registerHandler(SITREP_UPDATE, updates);
+  registerHandler(SITREP_SUBSTATE, submissions);
+};

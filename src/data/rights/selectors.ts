@@ -1,0 +1,30 @@
+import { camelCase } from '../../core/utils';
+import { createSelector } from '../../store/createSelector';
+
+const SUFFIX = '_permissions';
+
+/** What my roles in my department allow, as lists by kind. */
+export const deptPermissions = createSelector(
+  [(state) => state.roles.department?.[state.defaultDept], (state) => state.roleDefinitions.department],
+  (names = [], definitions = {}) => {
+    const lists: Record<string, string[]> = {};
+    for (const name of names) {
+      for (const [key, granted] of Object.entries(definitions[name] ?? {})) {
+        if (!key.endsWith(SUFFIX)) continue;
+        const kind = camelCase(key.slice(0, -SUFFIX.length));
+        lists[kind] = [...new Set([...(lists[kind] ?? []), ...(granted ?? [])])];
+      }
+    }
+    return lists;
+  },
+);
+
+/** The report types of my department, by the kind of form. */
+export const activeSitrepTypes = createSelector(
+  [(state) => state.depts[state.defaultDept]?.sitrepTypes, (state) => state.sitrepTypes],
+  (ofDept, all) => {
+    const byForm: Record<string, any[]> = {};
+    for (const type of ofDept?.length ? ofDept : Object.values<any>(all)) (byForm[type.form_type] ??= []).push(type);
+    return byForm;
+  },
+);

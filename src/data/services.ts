@@ -1,0 +1,25 @@
+import { LinksService } from './links/service';
+import { NotificationService } from '../platform/notify';
+import { SerialExecutor } from '../core/serialExecutor';
+import { CapabilitiesService } from './account/capabilitiesService';
+import { DownloadService } from './transfers/downloadService';
+import { EmergencyAlert } from './alerts/emergencyAlarm';
+import { LoneWorkerService } from './alerts/loneWorker';
+import { UploadService } from './transfers/uploadService';
+import { VideoStream } from './video/service';
+
+/** The managers that a log-in configures and a log-out ends; made once, never replaced. */
+export const ServiceRegistry = {
+  Capabilities: new CapabilitiesService(),
+  Download: new DownloadService(),
+  MainSerial: new SerialExecutor((task) => task.start()),
+  Notification: new NotificationService(),
+  Upload: new UploadService(),
+  VideoStream: new VideoStream(),
+};
+
+export const AppServices = {
+  DeepLink: new LinksService(),
+  EmergencyAlert: new EmergencyAlert(ServiceRegistry.Notification),
+  LoneWorker: new LoneWorkerService(),
+};

@@ -1,0 +1,72 @@
+import { GroupApi } from './requests';
+import { LocalDatabase } from '../../net/database';
+import { PttAdapter } from '../pushToTalk/adapter';
+import { retractNodes } from '../files/actions';
+import { updateRights } from '../files/objects';
+import { setByJid } from './selectors';
+import type { Thunk } from '../../store/access';
+import { setGroupFilters } from './workspace';
+import { syncUsers } from './sync';
+import type { IncomingAffiliates } from './types';
+import { without } from '../../core/without';
+
+/** Merges members into the lists of their sets, and fetches those of them that the store does not know. */
+export const updateAffiliates =
+  (sets: IncomingAffiliates): Thunk =>
+  (dispatch) => {
+    const entries = Object.values(sets).flat();
+    dispatch(syncUsers(entries.flatMap(({ jid, type }) => (jid && type === 'user' ? [jid] : []))));
+    dispatch({ type: 'UPDATE_AFFILIATIONS', sets });
+  };
+
+/** What I am in a set decides what I may do there; when I am nothing any more, its files go. */
+export const updateMyAffiliation =
+  (jid: string, myAffiliation: string): Thunk =>
+  (dispatch, getState) => {
+    const { rootNodeId, archiveNodeId } = setByJid(getState(), jid) ?? {};
+    dispatch({ type: 'UPDATE_MY_AFFILIATION', jid, myAffiliation });
+    if (myAffiliation === 'none') dispatch(retractNodes([rootNodeId, archiveNodeId].filter((node) => node !== undefined)));
+    else dispatch(updateRights(jid));
+  };
+
+/** Makes a set the one that I work in. */
+export const toggleActiveGroup =
+  (jid: string): Thunk =>
+  (dispatch, getState) => {
+    if (getState().activeGroups[0] === jid) return;
+    PttAdapter.setChannel(jid);
+    dispatch({ type: 'TOGGLE_ACTIVE_GROUP', jid });
+  };
+
+/** The filters outlive a log-out in this table of the account. */
+const table = () => LocalDatabase.getTable('filters');
+
+export const updateGroupFilters =
+  (workspace: string, groups: string[]): Thunk<Promise<unknown>> =>
+  async (dispatch) => {
+    const action = dispatch({ type: 'UPDATE_GROUP_FILTERS', workspace, groups });
+    await table().set(workspace, groups);
+    return action;
+  };
+
+export const addToGroupFilter =
+  (workspace: string, group: string): Thunk<Promise<unknown>> =>
+  async (dispatch, getState) => {
+    const action = dispatch({ type: 'ADD_TO_GROUP_FILTER', workspace, group });
+    const filter = getState().groupFilters[workspace];
+    if (filter) await table().set(workspace, filter);
+    return action;
+  };
+
+export const removeGroupFilters =
+  (workspace: string): Thunk<Promise<void>> =>
+  async (dispatch, getState) => {
+    await table().delete(workspace);
+    dispatch(setGroupFilters(without(getState().groupFilters, workspace)));
+  };
+
+/** Asks the members of a group to tell where they are. */
+export const groupCheckout =
+  (jid: string): Thunk =>
+  () =>
+    void GroupApi.groupCheckout(jid);

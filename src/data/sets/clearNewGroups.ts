@@ -1,0 +1,16 @@
+import { setContainersState } from '../files/objectSlices';
+import { myGroups } from './selectors';
+import type { Thunk } from '../../store/access';
+import { mapValues, pickBy } from '../../core/utils';
+
+/** The marks go, and what is in a set of mine that has no cursors yet counts as seen. */
+export const clearAllNewGroups = (): Thunk => (dispatch, getState) => {
+  const { containerState } = getState();
+  const now = new Date().toISOString();
+  const seen = mapValues(
+    pickBy(myGroups(getState()), (_, jid) => !containerState[jid]),
+    () => ({ objects: now, objectNotifications: now, chatNotifications: now }),
+  );
+  if (Object.keys(seen).length > 0) dispatch(setContainersState(seen));
+  dispatch({ type: 'CLEAR_ALL_NEW_GROUPS' });
+};

@@ -1,0 +1,86 @@
+import type { ObjectRecord } from '../files/types';
+import type { IncomingAffiliate, IncomingSets, InviteRecord, RoleDefinition, SetRecord } from './types';
+import { ApiEndpoints } from '../../net/endpoints';
+import { fetchApi, post, RequestError } from '../../net/request';
+import { buildEndpoint } from '../../net/servers';
+
+/** A set's JID → 1 for its record alone, or the terms wanted: {affiliates: 1, "chat(number=10)": 1}. */
+export type ItemQuery = Record<string, 1 | Record<string, 1>>;
+
+/** What is answered about one set: a field per term, under the term's own text. */
+export type QueryEntry = {
+  jid: string;
+  affiliates?: IncomingAffiliate[];
+  invites?: Record<string, InviteRecord>;
+  containerTimestamp?: string;
+  [term: string]: any;
+};
+
+type Answer = {
+  success: true;
+  /** The records of every set that the answer names. */
+  users?: IncomingSets;
+  groups?: IncomingSets;
+  depts?: IncomingSets;
+  incidents?: IncomingSets;
+};
+export type ItemQueryReply = Answer & { query?: Record<string, QueryEntry> };
+
+/** A set of mine in the log-in answer, with its chat history under a key that begins with "chat". */
+export type ContainerEntry = QueryEntry & { notificationTimestamps?: { file?: string; chat?: string } };
+export type MyEntry = ContainerEntry & {
+  defaultDept: SetRecord;
+  'groups(mine)': ContainerEntry[];
+  'incidents(mine)': ContainerEntry[];
+  depts?: ContainerEntry[];
+  invites?: Record<string, InviteRecord>;
+  roles: { definitions: Record<string, RoleDefinition[]>; roles: Record<string, Record<string, string[]>> };
+};
+export type LoginItemsReply = Required<Answer> & { query: { me: MyEntry; site?: SetRecord } };
+
+export const LARGE_QUERY_TIMEOUT = 60_000;
+
+const ask = async <R>(fields: Record<string, string | boolean>, timeout?: number): Promise<R> => {
+  const answer = await fetchApi(buildEndpoint(ApiEndpoints.REQUEST_ITEMS), post(fields), 'json', timeout);
+  if (answer?.success === true) return answer;
+  throw new RequestError(answer?.reason ?? '', { reason: answer?.reason });
+};
+
+export const requestItems = (query: ItemQuery, timeout?: number) => ask<ItemQueryReply>({ q: JSON.stringify(query) }, timeout);
+
+/** Everything that a client needs to know of my organisation to start with. */
+export const loginRequestItems = () => ask<LoginItemsReply>({ login: true, interface: 'hh' });
+
+export type FileListing = {
+  /** Folder → what it holds. */
+  files: Record<string, ObjectRecord[]>;
+  /** Set → when its container last changed. */
+  timestamps: Record<string, string>;
+  /** The sets whose listing is complete; the server may refuse one of several. */
+  listed: string[];
+};
+
+/** An answer to the terms "files(…)" and "containerTimestamp". */
+export const readListing = ({ query = {} }: ItemQueryReply): FileListing => {
+  const listing: FileListing = { files: {}, timestamps: {}, listed: [] };
+  for (const entry of Object.values(query)) {
+    listing.timestamps[entry.jid] = entry.containerTimestamp ?? '';
+    const objects: unknown = entry[Object.keys(entry).find((term) => term.startsWith('files')) ?? ''];
+    if (!Array.isArray(objects)) continue;
+    listing.listed.push(entry.jid);
+    const folders: Record<string, ObjectRecord[]> = {};
+    for (const object of objects as ObjectRecord[]) (folders[object.parentNodeId ?? ''] ??= []).push(object);
+    Object.assign(listing.files, folders);
+  }
+  return listing;
+};
+
+/** Everything in the share containers, or the archives, of some sets. */
+export const fetchFiles = async (sets: Record<string, SetRecord>, archive = false): Promise<FileListing> => {
+  const terms = ({ archiveNodeId, rootNodeId }: SetRecord) => ({
+    [`files(nodeId=${archive ? archiveNodeId : rootNodeId},recursive)`]: 1 as const,
+    containerTimestamp: 1 as const,
+  });
+  const query = Object.fromEntries(Object.entries(sets).map(([jid, set]) => [jid, terms(set)]));
+  return readListing(await requestItems(query, LARGE_QUERY_TIMEOUT));
+};

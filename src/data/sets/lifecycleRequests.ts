@@ -1,0 +1,56 @@
+import { sameLogin } from '../../core/loginNumber';
+import type { Thunk } from '../../store/access';
+import { ApiEndpoints } from '../../net/endpoints';
+import { post, type RequestError } from '../../net/request';
+import { buildEndpoint } from '../../net/servers';
+import { entityKey, type Entity, type Extended, type ExtensionReply, type LifecycleEvent } from './lifecycle';
+import { failureText, fetchAccepted } from './requests';
+
+export const LifecycleApi = {
+  extendInactivity: async (jid: string, type?: string) =>
+    (await fetchAccepted<ExtensionReply>(buildEndpoint(ApiEndpoints.LIFECYCLE_GROUP_EXTEND), post({ jid, entity_type: type }))).body,
+
+  getEntityEvents: async (type: string | undefined, jid: string) => {
+    const fields = { entity_jid: jid, entity_type: type };
+    const { items } = (await fetchAccepted<{ items?: LifecycleEvent[] }>(buildEndpoint(ApiEndpoints.LIFECYCLE_ENTITY_EVENTS), post(fields)))
+      .body;
+    // They are drawn right after the log-in: one that is no record would end the app each time.
+    return Array.isArray(items) ? items.filter(Boolean) : undefined;
+  },
+};
+
+/** Tells the store that a request has begun, and how it ended. */
+const reported =
+  <A>(type: string, arg: A, request: () => Promise<unknown>): Thunk<Promise<void>> =>
+  async (dispatch) => {
+    const report = (step: string, result?: object) => dispatch({ type: `${type}/${step}`, meta: { arg, at: Date.now() }, ...result });
+    const current = sameLogin();
+    report('pending');
+    try {
+      const payload = await request();
+      if (current()) report('fulfilled', { payload });
+    } catch (error) {
+      if (current()) report('rejected', { error: { message: failureText(error as RequestError) } });
+    }
+  };
+
+/** What has happened to a set so far. */
+export const fetchEntityEvents = ({ type, jid }: Entity) =>
+  reported('lifecycleEvents/fetchEntityEvents', { type, jid }, async () => ({
+    entityKey: entityKey({ type, jid }),
+    events: await LifecycleApi.getEntityEvents(type, jid),
+  }));
+
+/** Moves the day on which the server deletes a set in which nothing happens. */
+export const extendInactivity =
+  ({ id, type }: Extended): Thunk<Promise<void>> =>
+  (dispatch) => {
+    const current = sameLogin();
+    return dispatch(
+      reported('lifecycleStatus/extendInactivity', { id, type }, async () => {
+        const status = await LifecycleApi.extendInactivity(id, type);
+        if (current()) void dispatch(fetchEntityEvents({ type, jid: id }));
+        return { id, status };
+      }),
+    );
+  };

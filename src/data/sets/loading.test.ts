@@ -1,0 +1,96 @@
+import { signInApp, until } from '../../../scripts/testing/appSession';
+import { startServer, type TestServer } from '../../../scripts/testing/server';
+import { nextLogin } from '../../core/loginNumber';
+import { updateObjects } from '../files/objects';
+import { LOAD_COMPLETED, LOAD_PENDING, setLoadingObjects } from '../files/objectSlices';
+import type { ObjectRecord } from '../files/types';
+import { toasts } from '../../platform/overlays';
+import { indexedObjects } from '../files/selectors';
+import { myGroups } from './selectors';
+import { AppStore } from '../../root/store';
+import { fetchAffiliations } from './rosters';
+import { fetchGroupData, getOtherGroups } from './loading';
+import { updateDept } from './organisation';
+import { SerialQueue } from '../../core/serialQueue';
+import { syncUsers } from './sync';
+
+const { dispatch, getState } = AppStore;
+const [ALPHA, DEPT] = ['g1@group.localhost', 'd1@agency.localhost'];
+
+let server: TestServer;
+
+beforeAll(async () => {
+  server = await startServer();
+  await signInApp(server, 'alice');
+});
+afterAll(() => server?.stop());
+
+test('users who are named one by one are asked for together', async () => {
+  const requests = jest.spyOn(globalThis, 'fetch');
+  const names = ['bob', 'carol', 'grace', 'henry'].map((name) => `${name}@localhost`);
+  for (const name of names) dispatch(syncUsers([name]));
+  await until(({ users }) => names.every((name) => name in users));
+  dispatch(syncUsers(names));
+  expect(requests).toHaveBeenCalledTimes(2);
+  requests.mockRestore();
+});
+
+test('who and what went while I was away is gone after the return, and the rest stays', async () => {
+  await dispatch(fetchAffiliations(ALPHA));
+  await dispatch(fetchGroupData({ [ALPHA]: true }));
+  const loaded = getState().objects.keys();
+  const members = () => getState().affiliations[ALPHA].map(({ member }) => member);
+  expect(members()).toContain('grace@localhost');
+
+  const { rootNodeId = 0 } = getState().groups[ALPHA];
+  const place = (nodeId: number) => [{ nodeId, parentNodeId: rootNodeId, owner: ALPHA, tree_path: [nodeId, rootNodeId] }];
+  const file = (jid: string, nodeId: number): ObjectRecord => ({ jid, name: jid, type: 'text/plain', nodes: place(nodeId) });
+  dispatch(updateObjects({ deleted: file('deleted', 1e6), upload: { ...file('upload', 1e6 + 1), pending: true } }));
+  dispatch({ type: 'UNSYNC_STATE' });
+  dispatch(setLoadingObjects({ [ALPHA]: LOAD_PENDING }));
+  await server.control('join', { user: 'grace', set: ALPHA, affiliation: 'none' });
+
+  await Promise.all([dispatch(fetchAffiliations(ALPHA)), dispatch(fetchGroupData({ [ALPHA]: true }))]);
+  expect(members()).toContain('bob@localhost');
+  expect(members()).not.toContain('grace@localhost');
+  expect(getState().objects.keys().sort()).toEqual([...loaded, 'upload'].sort());
+});
+
+test('the groups of my department that I am not in are listed by name', async () => {
+  await dispatch(getOtherGroups(myGroups(getState()), DEPT, true));
+  const names = getState().otherGroups.data.map(({ name }) => name);
+  expect(names).toEqual(expect.arrayContaining(['Charlie Team', 'Dive Team']));
+  expect(names).not.toContain('Alpha Team');
+  expect(names).toEqual([...names].sort());
+});
+
+test('a new department brings its roster and its archive, and an answer that fails leaves the screen free', async () => {
+  await updateDept(dispatch, getState, DEPT);
+  await until(({ objectsLoading }) => objectsLoading[`${DEPT}/archive`] === LOAD_COMPLETED);
+  const { affiliations, loadingSpinner, activeGroups } = getState();
+  expect(affiliations[DEPT].map(({ member }) => member)).toContain('henry@localhost');
+  expect([loadingSpinner, activeGroups]).toEqual([false, ['alice@localhost']]);
+  const { archiveNodeId } = getState().depts[DEPT];
+  const archive = indexedObjects(getState()).rootNodeId.get(archiveNodeId)!;
+  expect(archive.every(({ permissions = {} }) => 'objects.view_object' in permissions)).toBe(true);
+
+  await server.control('spoil', { path: '/api/requestItems', status: 500 });
+  await updateDept(dispatch, getState, DEPT);
+  expect(toasts.entries().at(-1)?.value).toBe('Sorry, something went wrong.');
+  expect(getState().loadingSpinner).toBe(false);
+});
+
+test('what was asked for before a log-out changes nothing after it', async () => {
+  const asked = [dispatch(fetchGroupData({ 'g2@group.localhost': true })), dispatch(fetchAffiliations('g2@group.localhost'))];
+  nextLogin();
+  dispatch({ type: 'CLEAR_STATE' });
+  const empty = getState();
+  await Promise.all(asked);
+  expect(getState()).toBe(empty);
+});
+
+test('a job that fails does not hold up the next', async () => {
+  const failing = new Promise<void>((resolve) => SerialQueue.addToQueue({ process: async () => (resolve(), Promise.reject(new Error())) }));
+  await failing;
+  await new Promise<void>((resolve) => SerialQueue.addToQueue({ process: async () => resolve() }));
+});

@@ -1,0 +1,102 @@
+import { i18n } from '../../i18n';
+import { fetchFiles, requestItems, type FileListing } from './itemQuery';
+import type { RequestError } from '../../net/request';
+import { Alert } from '../../platform/alert';
+import { setTrackedNodes } from '../files/slices';
+import { flashMessage } from '../../core/flashMessage';
+import { bareJid } from '../../core/jid';
+import { sameLogin } from '../../core/loginNumber';
+import { storeListing } from '../files/objects';
+import { LOAD_COMPLETED, LOAD_ERROR, LOAD_REQUESTED, setLoadingObjects } from '../files/objectSlices';
+import type { NodeId } from '../files/types';
+import { activeGroupFilters } from './workspaceSelectors';
+import { setByJid } from './selectors';
+import type { State, Thunk } from '../../store/access';
+import { setLoadingSpinner } from '../view/slices';
+import { sortBy } from '../../core/utils';
+import { updateOtherGroups, updateOtherGroupsError, updateOtherGroupsSuccess } from './workspace';
+import type { SetMap } from './types';
+
+/** Set → the places of files that others have changed since its files were last announced. */
+const findNews = ({ files }: FileListing, jids: string[], { newFiles, containerState, me, incidents, groups }: State) => {
+  const news = new Map<string, NodeId[]>(jids.map((jid) => [jid, []]));
+  for (const { modified, modified_by, nodes = [] } of Object.values(files).flat()) {
+    if (bareJid(modified_by ?? '') === me) continue;
+    for (const { nodeId, owner } of nodes) {
+      const announced = containerState[owner]?.objectNotifications;
+      const isMine = owner === me || owner in incidents || owner in groups;
+      if (!isMine || !announced || !modified || modified < announced) continue;
+      const places = news.get(owner);
+      if (places) places.push(nodeId);
+      else news.set(owner, [nodeId]);
+    }
+  }
+  return Object.fromEntries([...news].map(([owner, places]) => [owner, [...new Set([...(newFiles[owner] ?? []), ...places])]]));
+};
+
+/** Loads the files of those of the given sets whose share containers are not loaded yet. */
+export const fetchGroupData =
+  (sets: Record<string, unknown>): Thunk<Promise<void>> =>
+  async (dispatch, getState) => {
+    const before = getState();
+    // A department has no share container, and asking for one would cost the others their files.
+    const toLoad: SetMap = {};
+    for (const jid of Object.keys(sets)) {
+      const set = setByJid(before, jid);
+      if (set?.rootNodeId && before.objectsLoading[jid] !== LOAD_COMPLETED) toLoad[jid] = set;
+    }
+    const jids = Object.keys(toLoad);
+    if (jids.length === 0) return;
+
+    const loading = (progress: number) => setLoadingObjects(Object.fromEntries(jids.map((jid) => [jid, progress])));
+    const current = sameLogin();
+    dispatch(loading(LOAD_REQUESTED));
+    try {
+      const listing = await fetchFiles(toLoad);
+      if (!current()) return;
+      dispatch(setTrackedNodes(findNews(listing, jids, { ...getState(), containerState: before.containerState })));
+      dispatch(storeListing(listing));
+    } catch (error) {
+      if (!current()) return;
+      dispatch(loading(LOAD_ERROR));
+      const { reason, message } = error as RequestError;
+      Alert.alert(i18n.t('common:err:cantLoadFiles'), reason === 'network' ? i18n.t('common:err:checkConnection') : message);
+    }
+  };
+
+/** Loads the files that the active workspace shows: its own, those laid over its map, and those of the sets shown with it. */
+export const fetchActiveGroupData =
+  (withOverlays = false, withFilters = false): Thunk =>
+  (dispatch, getState) => {
+    const state = getState();
+    const [active] = state.activeGroups;
+    const overlays = state.whiteboardViews[active]?.otherGroupOverlays?.files ?? {};
+    const jids = [
+      ...(active ? [active] : []),
+      ...(withOverlays ? Object.keys(overlays) : []),
+      ...(withFilters ? activeGroupFilters(state) : []),
+    ];
+    void dispatch(fetchGroupData(Object.fromEntries(jids.map((jid) => [jid, true]))));
+  };
+
+/** The groups of a department that are not among the known ones. A silent call covers nothing. */
+export const getOtherGroups =
+  (knownSets: Record<string, unknown>, deptJid: string, silent = false): Thunk<Promise<void>> =>
+  async (dispatch) => {
+    // An open dialog closes first: on the next turn.
+    const spin = (loading: boolean) => !silent && setTimeout(() => dispatch(setLoadingSpinner(loading)));
+    const current = sameLogin();
+    spin(true);
+    if (!silent) dispatch(updateOtherGroups());
+    try {
+      const { groups = {} } = await requestItems({ [deptJid]: { groups: 1 } });
+      const others = Object.values(groups as SetMap).filter(({ jid }) => !(jid in knownSets));
+      if (current()) dispatch(updateOtherGroupsSuccess(sortBy(others, ({ name = '' }) => name.toLowerCase())));
+    } catch (error) {
+      if (!current()) return;
+      flashMessage((error as RequestError).reason || i18n.t('common:err:sorrySomethingWrong'));
+      dispatch(updateOtherGroupsError());
+    } finally {
+      spin(false);
+    }
+  };

@@ -1,0 +1,88 @@
+import { signInApp, until } from '../../../scripts/testing/appSession';
+import { startServer, type TestServer } from '../../../scripts/testing/server';
+import { GroupApi } from './requests';
+import { toasts } from '../../platform/overlays';
+import { getFiles, indexedObjects } from '../files/selectors';
+import { myGroups } from './selectors';
+import { myInvites } from './memberSelectors';
+import { AppStore } from '../../root/store';
+import { toggleActiveGroup } from './actions';
+import { updateAffiliations } from './membership';
+import { updateGroups } from './records';
+
+const { dispatch, getState } = AppStore;
+
+const [ALPHA, BRAVO, CHARLIE, DIVERS] = [1, 2, 3, 11].map((number) => `g${number}@group.localhost`);
+const HARBOUR_FIRE = 'i1@incident.localhost';
+const ALICE = 'alice@localhost';
+
+let server: TestServer;
+
+beforeAll(async () => {
+  server = await startServer();
+  const app = await signInApp(server, 'alice');
+  await app.connect();
+});
+afterAll(() => server?.stop());
+
+const notices = () => toasts.entries().map(({ value }) => value);
+const may = (set: string, kind: string, permission: string) => permission in (getState().permissions[set]?.[kind] ?? {});
+const membersOf = (set: string) => (getState().affiliations[set] ?? []).map(({ member }) => member);
+const filesOf = (set: string) => getFiles(getState().groups[set].rootNodeId, indexedObjects(getState()).parentNodeId);
+const join = (set: string, affiliation: string, user = 'alice') => server.control('join', { user, set, affiliation });
+
+test('my role decides what I may do in each set, and sets that are not mine stay apart', () => {
+  expect(Object.keys(myGroups(getState()))).toEqual(expect.arrayContaining([ALPHA, BRAVO, HARBOUR_FIRE]));
+  expect(myGroups(getState())).not.toHaveProperty([DIVERS]);
+  const managed = [ALPHA, BRAVO, CHARLIE].map((set) => may(set, 'group', 'groups.manage_group'));
+  expect(managed).toEqual([true, false, false]);
+  expect(may(HARBOUR_FIRE, 'incident', 'incidents.archive_incident')).toBe(true);
+});
+
+test('somebody adds me to a group, promotes me and takes me out again, and the app follows', async () => {
+  await join(DIVERS, 'member');
+  const report = await until(() => (DIVERS in myGroups(getState()) ? Object.values(filesOf(DIVERS))[0] : undefined));
+  expect(notices()).toContain('You have been added to Dive Team');
+  expect(membersOf(DIVERS).sort()).toEqual([ALICE, 'bob@localhost', 'grace@localhost']);
+  expect(Object.keys(getState().chat[DIVERS])).toHaveLength(10);
+  expect(report.permissions).not.toHaveProperty(['objects.hard_delete_object']);
+
+  await join(DIVERS, 'manager');
+  await until(() => may(DIVERS, 'group', 'groups.manage_group'));
+  expect(getState().objects.get(report.jid)!.permissions).toHaveProperty(['objects.hard_delete_object']);
+
+  dispatch(toggleActiveGroup(DIVERS));
+  await join(DIVERS, 'none');
+  await until(() => getState().activeGroups[0] === ALICE);
+  expect(notices()).toContain('You have been removed from Dive Team');
+  expect(getState()).toMatchObject({ route: '/command/groups' });
+  expect(myGroups(getState())).not.toHaveProperty([DIVERS]);
+  expect(membersOf(DIVERS)).not.toContain(ALICE);
+  expect(getState().objects.get(report.jid)).toBeUndefined();
+});
+
+const push = (affiliation: string) => dispatch(updateAffiliations({ setJid: DIVERS, affiliations: [{ jid: ALICE, affiliation }] }));
+
+test('who is removed while the answer about the joining is on its way stays outside', async () => {
+  const joining = push('member');
+  await push('none');
+  await joining;
+  expect(myGroups(getState())).not.toHaveProperty([DIVERS]);
+  expect(membersOf(DIVERS)).not.toContain(ALICE);
+});
+
+test('who hears of a joining twice before the answer is in has joined all the same', async () => {
+  const joining = push('member');
+  dispatch(updateGroups({ [DIVERS]: { myAffiliation: 'member' } }));
+  await push('member');
+  await joining;
+  expect(myGroups(getState())).toHaveProperty([DIVERS]);
+  await push('none');
+});
+
+test('an invitation shows, and makes the group mine once it is accepted', async () => {
+  await server.control('invite', { user: 'alice', set: DIVERS });
+  expect(await until(() => myInvites(getState())[DIVERS])).toMatchObject({ name: 'Dive Team', status: 'pending' });
+  await GroupApi.updateInviteRequest('group', DIVERS, 'accept');
+  await until(() => DIVERS in myGroups(getState()) && !(DIVERS in myInvites(getState())));
+});

@@ -1,0 +1,139 @@
+import { mayDo } from '../rights/mayDo';
+import { i18n } from '../../i18n';
+import { LARGE_QUERY_TIMEOUT, requestItems } from './itemQuery';
+import { CrashReporter } from '../../platform/crash';
+import { flashMessage } from '../../core/flashMessage';
+import { isDeptJid, isIncidentJid } from '../../core/jid';
+import { sameLogin } from '../../core/loginNumber';
+import { setRoute } from '../view/navigation';
+import { createNotification, NOTIFICATION_NEW_GROUP } from '../alerts/notifications';
+import { fetchArchiveData } from '../files/objects';
+import { ROUTES } from '../view/route';
+import { myGroups, setByJid } from './selectors';
+import { dispatch, state, type State, type Thunk } from '../../store/access';
+import { mapValues } from '../../core/utils';
+import { getWhiteboard } from '../drawings/actions';
+import {
+  addToGroupFilter,
+  removeGroupFilters,
+  toggleActiveGroup,
+  updateAffiliates,
+  updateGroupFilters,
+  updateMyAffiliation,
+} from './actions';
+import { updateUsers } from './sync';
+import { fetchGroupData } from './loading';
+import { memberOf , InviteActions } from './members';
+import { storeHistories } from './organisation';
+import { requestMembers, storeMembers } from './rosters';
+import { SerialQueue } from '../../core/serialQueue';
+import { newGroupNotification } from './workspace';
+import { updateDepts, updateGroups, updateIncidents } from './records';
+import type { IncomingAffiliate, IncomingSets, SetKind } from './types';
+import { Upward } from './upward';
+
+/** A new set is shown together with its incident. */
+const showTogether = async (jid: string, incident?: string) => {
+  const { groupFilters } = state();
+  if (!groupFilters[jid]) await dispatch(updateGroupFilters(jid, [jid]));
+  if (!incident) return;
+  if (!groupFilters[incident]) await dispatch(updateGroupFilters(incident, [incident, jid]));
+  else if (!groupFilters[incident].includes(jid)) await dispatch(addToGroupFilter(incident, jid));
+};
+
+/** The profile of one set has arrived: it is new, or has changed. */
+export const addSet =
+  (sets: IncomingSets, kind: SetKind): Thunk =>
+  (dispatch, getState) => {
+    if (kind === 'user') dispatch(updateUsers(sets));
+    if (kind === 'dept') dispatch(updateDepts(sets));
+    if (kind !== 'group' && kind !== 'incident') return;
+
+    dispatch(kind === 'group' ? updateGroups(sets) : updateIncidents(sets));
+    const [jid] = Object.keys(sets);
+    const { active, incident } = sets[jid];
+    const current = sameLogin();
+    if (active) SerialQueue.addToQueue({ process: async () => current() && showTogether(jid, incident) });
+    const map = getState().groups[jid]?.map;
+    if (map) void dispatch(getWhiteboard(map, true));
+    Upward.checkTrackingMode();
+  };
+
+const mayInvite = (state: State, jid: string) =>
+  mayDo(state, { jid, type: isIncidentJid(jid) ? 'incident' : 'group' }, 'manage_membership');
+
+const fetchInvites =
+  (jid: string): Thunk<Promise<void>> =>
+  async (dispatch) => {
+    const current = sameLogin();
+    const { query = {} } = await requestItems({ [jid]: { invites: 1 } });
+    const { invites } = query[jid] ?? {};
+    if (invites && current()) dispatch(InviteActions.add({ [jid]: invites }));
+  };
+
+/** Set → what I am there by the last word about it. */
+const lastWord = new Map<string, string | undefined>();
+
+/** I have joined a set, or am something else in it now. `before` is the state when that became known. */
+const join =
+  (jid: string, mine: IncomingAffiliate, before: State): Thunk<Promise<void>> =>
+  async (dispatch, getState) => {
+    const wasMine = jid in myGroups(before);
+    const sameUser = sameLogin();
+    // I may have been removed while the answer was on its way.
+    const current = () => sameUser() && lastWord.get(jid) === mine.affiliation;
+    // Its profile may have come in the meantime.
+    const notice = (key: string) => flashMessage(i18n.t(key, { setName: setByJid(getState(), jid)?.name ?? '' }));
+    try {
+      const isDept = isDeptJid(jid);
+      const reply = await requestMembers({ [jid]: { affiliates: 1, ...(!isDept && { 'chat(number=10)': 1 }) } }, LARGE_QUERY_TIMEOUT);
+      if (!current()) return;
+      dispatch(storeHistories(Object.values(reply.query ?? {})));
+      dispatch(updateIncidents(mapValues(reply.incidents, ({ myAffiliation, ...incident }) => incident)));
+      void dispatch(isDept ? fetchArchiveData() : fetchGroupData({ [jid]: true }));
+      dispatch(storeMembers(reply));
+      dispatch(updateMyAffiliation(jid, mine.affiliation!));
+    } catch {
+      if (!wasMine && current()) notice('mobile:unableTo');
+      return;
+    }
+    if (getState().capabilities.Groups?.Invites && mayInvite(getState(), jid) && !mayInvite(before, jid)) {
+      dispatch(fetchInvites(jid)).catch(CrashReporter.report);
+    }
+    if (wasMine || before.preventAffiliationFlashMessages) return;
+    // An accepted invitation has opened the set already.
+    if (getState().activeGroups[0] !== jid) dispatch(newGroupNotification(jid));
+    dispatch(createNotification(NOTIFICATION_NEW_GROUP));
+    notice('mobile:addedTo');
+  };
+
+/** I am in the set no more. Without a department there is nothing left to do here. */
+const leave =
+  (jid: string, before: State): Thunk<Promise<void>> =>
+  async (dispatch, getState) => {
+    if (jid === before.defaultDept) return void Upward.logOut();
+    dispatch(updateMyAffiliation(jid, 'none'));
+    if (jid in myGroups(before) && !before.preventAffiliationFlashMessages) {
+      flashMessage(i18n.t('mobile:removedFrom', { setName: setByJid(before, jid)?.name ?? '' }));
+    }
+    if (getState().activeGroups[0] === jid) {
+      dispatch(toggleActiveGroup(before.me));
+      dispatch(setRoute(ROUTES.groups));
+    }
+    await dispatch(removeGroupFilters(jid)).catch(CrashReporter.report);
+  };
+
+/** Members of a set have come, gone or changed; I may be one of them. */
+export const updateAffiliations =
+  ({ setJid, affiliations }: { setJid: string; affiliations: IncomingAffiliate[] }): Thunk<Promise<void>> =>
+  async (dispatch, getState) => {
+    const before = getState();
+    const current = sameLogin();
+    const mine = affiliations.find((entry) => memberOf(entry) === before.me);
+    dispatch(updateAffiliates({ [setJid]: affiliations }));
+    if (mine) lastWord.set(setJid, mine.affiliation);
+    if (mine && setByJid(before, setJid)?.myAffiliation !== mine.affiliation) {
+      await dispatch(mine.affiliation === 'none' ? leave(setJid, before) : join(setJid, mine, before));
+    }
+    if (current()) Upward.checkTrackingMode();
+  };

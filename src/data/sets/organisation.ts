@@ -1,0 +1,93 @@
+import { loginRequestItems, LARGE_QUERY_TIMEOUT, type LoginItemsReply, type QueryEntry } from './itemQuery';
+import { i18n } from '../../i18n';
+import { addChatMessages } from '../chat/actions';
+import { messageVersion, readHistory } from '../chat/message';
+import { clearAllGroupMessages } from '../chat/slices';
+import { flashMessage } from '../../core/flashMessage';
+import { sameLogin } from '../../core/loginNumber';
+import { fetchArchiveData } from '../files/objects';
+import { buildPermissions } from '../rights/build';
+import { setStatusColors } from '../account/actions';
+import { setSitrepTypes } from '../reports/slices';
+import type { Dispatch, State, Thunk } from '../../store/access';
+import { setLoadingSpinner } from '../view/slices';
+import { mapValues, pickBy } from '../../core/utils';
+import { updateIconPalettes } from '../drawings/slices';
+import { toggleActiveGroup, updateAffiliates } from './actions';
+import { updateUsers } from './sync';
+import { fetchGroupData } from './loading';
+import { requestMembers, storeMembers } from './rosters';
+import { setDefaultDept } from './workspace';
+import { setGroups, updateDepts, updateGroups, updateIncidents } from './records';
+import { setMyRoles, setRoleDefinitions } from '../rights/roles';
+
+/** The chat histories of these sets: an answer holds them under keys that begin with "chat". */
+export const storeHistories =
+  (entries: QueryEntry[]): Thunk =>
+  (dispatch, getState) => {
+    const version = messageVersion(getState());
+    for (const entry of entries) {
+      const histories = Object.keys(entry).filter((term) => term.startsWith('chat'));
+      const messages = histories.flatMap((term) => readHistory(version, entry[term]));
+      if (messages.length > 0) dispatch(addChatMessages(entry.jid, messages));
+    }
+  };
+
+/** Brings the answer to a log-in into the store: my sets, the data of my department, my roles and what they allow. */
+export const storeOrganisation =
+  (
+    { users, groups, depts, incidents, query: { me } }: LoginItemsReply,
+    storeGroups: typeof updateGroups | typeof setGroups = updateGroups,
+  ): Thunk =>
+  (dispatch) => {
+    const { jid, quicktext = [], sitreptypes = [], integrations = [], iconPalettes } = me.defaultDept;
+    const dept = { ...depts[jid], quicktext, sitrepTypes: sitreptypes, integrations };
+    dispatch(updateAffiliates(mapValues(groups, ({ myAffiliation }) => [{ affiliation: myAffiliation, user: me.jid }])));
+    dispatch(setStatusColors(dept.statusOptions ?? []));
+    dispatch(setSitrepTypes(dept.sitrepTypes));
+    dispatch(setDefaultDept(jid));
+    dispatch(updateDepts({ ...depts, [jid]: dept }));
+    dispatch(storeGroups(groups));
+    dispatch(updateUsers(users));
+    dispatch(updateIncidents(incidents));
+    dispatch(setRoleDefinitions(me.roles.definitions));
+    dispatch(setMyRoles(me.roles.roles));
+    dispatch(updateIconPalettes(iconPalettes));
+    // Whatever is loaded from here on gets its rights from them.
+    dispatch(buildPermissions());
+  };
+
+const resync = async (dispatch: Dispatch, getState: () => State, deptJid: string, current: () => boolean) => {
+  const reply = await loginRequestItems();
+  if (!current()) return;
+  const { me } = reply.query;
+  dispatch(storeOrganisation(reply, setGroups));
+  dispatch(setDefaultDept(deptJid));
+  dispatch(clearAllGroupMessages(me.jid));
+  const hasBroadcasts = getState().capabilities.Chat?.Broadcasts?.Agency;
+  dispatch(storeHistories([me, ...me['groups(mine)'], ...((hasBroadcasts && me.depts) || [])]));
+  void dispatch(fetchGroupData({ ...reply.groups, [me.jid]: true }));
+  void dispatch(fetchArchiveData());
+  dispatch(toggleActiveGroup(me.jid));
+
+  const own = me.defaultDept.jid;
+  const linked = Object.values(reply.depts[own]?.linkedDepts ?? {});
+  const query = { ...Object.fromEntries(linked.map((jid: string) => [jid, 1 as const])), [own]: { affiliates: 1 as const } };
+  const roster = await requestMembers(query, LARGE_QUERY_TIMEOUT);
+  if (!current()) return;
+  dispatch(storeMembers(roster));
+  dispatch(updateDepts(pickBy(roster.depts, (_, jid) => jid !== getState().defaultDept)));
+};
+
+/** Another department has become mine: everything that depends on it is loaded anew. */
+export const updateDept = async (dispatch: Dispatch, getState: () => State, deptJid: string) => {
+  const current = sameLogin();
+  dispatch(setLoadingSpinner(true));
+  try {
+    await resync(dispatch, getState, deptJid, current);
+  } catch {
+    if (current()) flashMessage(i18n.t('common:err:sorrySomethingWrong'));
+  } finally {
+    dispatch(setLoadingSpinner(false));
+  }
+};

@@ -1,0 +1,30 @@
+import { ProfileApi } from '../account/profileApi';
+import { OfflineRequestType, queueRequest } from '../../net/queue';
+import { CrashReporter } from '../../platform/crash';
+import { sameLogin } from '../../core/loginNumber';
+import { setByJid } from './selectors';
+import type { Thunk } from '../../store/access';
+import { pickBy } from '../../core/utils';
+import { updateUsers } from './sync';
+import type { SetRecord } from './types';
+
+type Reply = { success: boolean; reason?: string };
+
+/**
+ * Changes a profile on the server, and gives its answer, or nothing when there is none. What I tell about myself shows at once
+ * and is sent until the server has answered; any other set changes when the server says so.
+ */
+export const updateProfile =
+  (jid: string, fields: Partial<SetRecord>): Thunk<Promise<Reply | undefined>> =>
+  async (dispatch, getState) => {
+    const set = setByJid(getState(), jid);
+    const changed = pickBy(fields, (value, field) => !set || value !== set[field]);
+    const isUser = set?.type === 'user';
+    const current = sameLogin();
+    if (isUser) dispatch(updateUsers({ [jid]: changed }));
+    const reply = await ProfileApi.updateProfile(jid, changed);
+    if (isUser && !reply?.success && current()) {
+      queueRequest({ type: OfflineRequestType.PROFILE_UPDATE, data: { jid, props: changed } }).catch(CrashReporter.report);
+    }
+    return reply;
+  };

@@ -1,0 +1,93 @@
+import type { SetRecord } from './types';
+import { ApiEndpoints } from '../../net/endpoints';
+import { fetchApi, fetchWrapper, get, NO_ANSWER, post, RequestError, withQuery } from '../../net/request';
+import { buildEndpoint } from '../../net/servers';
+
+type SetKind = 'group' | 'incident';
+type Fields = Parameters<typeof post>[0];
+
+export type Reply = { success?: boolean; reason?: string };
+export type TaskReply = Reply & { task_id?: string };
+/** A new set stands under one of two names. */
+export type NewSetReply = TaskReply & { result?: SetRecord; profile?: SetRecord };
+type AffiliatesReply = TaskReply & { not_permitted_users?: string[] };
+/** Several members of one set who are to get the same affiliation. */
+export type AffiliationEntry = { jid: string; members: string[]; affiliation: string };
+
+/** Some refusals come as an answer with status 200. */
+export const fetchAccepted = async <T>(url: string, options: RequestInit) => {
+  const { status, body } = await fetchWrapper<T | null>(url, options);
+  const { success, reason }: Reply = body ?? {};
+  if (success === false) throw new RequestError(reason ?? '', { reason });
+  return { status, body: body ?? ({} as T) };
+};
+
+/** What people are told of a failed request: a refused one has its address for a message. */
+export const failureText = ({ status, reason, message }: Partial<RequestError>) => {
+  if (reason === 'network') return NO_ANSWER;
+  return status ? reason : message;
+};
+
+/** The server takes its time over these, and so does the answer. */
+const ask = async <T extends Reply>(path: string, fields: Fields): Promise<T> => {
+  try {
+    const reply = await fetch(buildEndpoint(path), post(fields));
+    return (await reply.json()) ?? {};
+  } catch {
+    throw new RequestError(NO_ANSWER);
+  }
+};
+const nothing = () => undefined;
+
+const LEAVE = { group: ApiEndpoints.GROUP_INVITE_LEAVE, incident: ApiEndpoints.INCIDENT_INVITE_LEAVE };
+const INVITES = {
+  group: { accept: ApiEndpoints.GROUP_INVITE_ACCEPT, decline: ApiEndpoints.GROUP_INVITE_DECLINE },
+  incident: { accept: ApiEndpoints.INCIDENT_INVITE_ACCEPT, decline: ApiEndpoints.INCIDENT_INVITE_DECLINE },
+};
+/** The two kinds name the same things differently. */
+const KINDS = {
+  group: {
+    deactivate: { path: ApiEndpoints.GROUP_DEACTIVATE, set: 'group' },
+    members: 'userlist',
+    affiliates: [ApiEndpoints.GROUP_UPDATE_AFFILIATES, ApiEndpoints.GROUP_UPDATE_AFFILIATES_ASYNC],
+  },
+  incident: {
+    deactivate: { path: ApiEndpoints.INCIDENT_DEACTIVATE, set: 'jid' },
+    members: 'members',
+    affiliates: [ApiEndpoints.INCIDENT_UPDATE_AFFILIATES, ApiEndpoints.INCIDENT_UPDATE_AFFILIATES_ASYNC],
+  },
+};
+
+export const GroupApi = {
+  /** Nothing when there is no answer. */
+  createGroup: (dept: string, name: string) =>
+    fetchApi<NewSetReply>(buildEndpoint(ApiEndpoints.GROUP_CREATE), post({ dept, name })).catch(nothing),
+
+  /** Archives a set, or deletes it. */
+  deactivate: (kind: SetKind, jid: string, archive: boolean) => {
+    const { path, set } = KINDS[kind].deactivate;
+    return ask(path, { [set]: jid, archive: archive ? 't' : 'f' });
+  },
+
+  /** Asks the members where they are. */
+  groupCheckout: (jid: string) => ask(ApiEndpoints.GROUP_CHECKOUT, { data: JSON.stringify([jid]) }).catch(nothing),
+
+  leaveInvitedSet: (kind: string, jid: string) =>
+    fetchAccepted(withQuery(buildEndpoint(kind === 'incident' ? LEAVE.incident : LEAVE.group), { jid }), get()),
+
+  sendSmsAlert: ({ recipients, ...alert }: { msg: string; recipients: string[]; status_requested: boolean | string }) =>
+    fetchAccepted(buildEndpoint(ApiEndpoints.SUMMON), post({ ...alert, recipients: JSON.stringify(recipients) })),
+
+  setGroupMode: (change: { group: string; mode: 'tactical' | 'normal' }) => ask(ApiEndpoints.GROUP_SET_MODE, change).catch(nothing),
+
+  /** On an asynchronous server the answer names the task to wait for. */
+  updateAffiliates: (kind: SetKind, entries: AffiliationEntry | AffiliationEntry[], transferManager = true, isAsync = false) => {
+    const { members: memberField, affiliates } = KINDS[kind];
+    const data = [entries].flat().map(({ jid, members, affiliation }) => ({ [kind]: jid, [memberField]: members, affiliation }));
+    return ask<AffiliatesReply>(affiliates[isAsync ? 1 : 0], { data: JSON.stringify(data), transfer_manager: transferManager });
+  },
+
+  /** Everything but an acceptance declines. */
+  updateInviteRequest: (kind: SetKind, jid: string, action: string) =>
+    fetchAccepted(withQuery(buildEndpoint(INVITES[kind][action === 'accept' ? 'accept' : 'decline']), { jid }), get()),
+};

@@ -1,0 +1,119 @@
+import { LocalDatabase } from '../net/database';
+import { ProfileApi } from './account/profileApi';
+import { addPendingAction } from './sets/lifecycle';
+import { NotifyModule } from '../platform/notify';
+import type { SetRecord } from './sets/types';
+import { AppServices, ServiceRegistry } from './services';
+import type { Action, State } from '../store/access';
+import { delayedSave } from '../core/delayedSaves';
+import { pick } from '../core/utils';
+import { Passive, type SideEffectModule } from '../store/passive';
+
+type Supervisor = { post: (action: Action, previous: State, next: State) => void };
+let supervisor: Supervisor | undefined;
+
+/** The map's supervisor turns store changes into commands for the open map page; it registers itself. */
+export const registerMapSupervisor = (given: Supervisor) => {
+  supervisor = given;
+};
+
+const WhiteboardBridge: SideEffectModule = {
+  ACTIONS: new Set([
+    'BATCH_UPDATE_RESOURCES',
+    'UPDATE_RESOURCE',
+    'CLEAR_LOCATION',
+    'UPDATE_OBJECTS',
+    'OBJECT_READ',
+    'UPDATE_WHITEBOARD_VIEW',
+    'UPDATE_WHITEBOARD',
+    'ADD_FEATURE',
+    'ADD_FEATURES',
+    'REMOVE_FEATURE',
+    'REMOVE_FEATURES',
+    'RETRACT_NODES',
+    'UPDATE_AFFILIATIONS',
+    'UPDATE_MY_AFFILIATION',
+    'UPDATE_USERS',
+    'UPDATE_INTEGRATION_RESOURCES',
+    'UNSYNC_STATE',
+  ]),
+  process: (action, previous, next) => supervisor?.post(action, previous, next),
+};
+
+const NotificationSettings: SideEffectModule = {
+  ACTIONS: new Set(['SET_NOTIFICATION_CONFIG']),
+  process: ({ payload }) => ServiceRegistry.Notification.setNativeConfiguration(payload),
+};
+
+/** The alarm ends whenever the alert goes, by an answer, by clearing it or by a log-out. */
+const EmergencyAlert: SideEffectModule = {
+  ACTIONS: new Set(['EMERGENCY_ALERT/ALERT', 'EMERGENCY_ALERT/ALERT_CLEAR', 'EMERGENCY_ALERT/ALERT_RESPOND', 'CLEAR_STATE']),
+  process: ({ type, set }, previous, next) => {
+    const service = AppServices.EmergencyAlert;
+    if (type === 'EMERGENCY_ALERT/ALERT') service.start(set);
+    else if (previous.emergencyAlert.alert && !next.emergencyAlert.alert) {
+      [...service.activeEmergencies].forEach((id) => service.stop(id));
+      NotifyModule.cancelEmergencyAlarm();
+    }
+  },
+};
+
+/** Camera settings stay with the account on this device. */
+const LocalConfig: SideEffectModule = {
+  ACTIONS: new Set(['AUDIO_MODE', 'FORMAT', 'FLASH_MODE', 'RESOLUTION', 'MODE', 'CAMERA_POSITION'].map((field) => `CAMERA/SET_${field}`)),
+  process: (_, __, { camera }) => void LocalDatabase.setCameraSettings(camera),
+};
+
+const PushToTalk: SideEffectModule = {
+  ACTIONS: new Set(['PTT_ENABLED_STATE', 'PTT_TOGGLE_SOFT_BUTTON']),
+  process: (_, __, { pushToTalk }) => void LocalDatabase.setPTTSettings(pick(pushToTalk, 'enabled', 'softButton')),
+};
+
+/** What follows the user from device to device. */
+const REMOTE_SLICES = ['mapPresentation'] as const;
+const saveRemotely = delayedSave((slices: Partial<State>) => ProfileApi.setSettings('mobile', slices).catch(() => {}), 1000);
+
+const RemoteSettings: SideEffectModule = {
+  ACTIONS: new Set(['MAP_PRESENTATION/RESET', 'MAP_PRESENTATION/SET_DEFAULT', 'MAP_PRESENTATION/UPDATE']),
+  process: (_, __, next) => saveRemotely(pick(next, REMOTE_SLICES)),
+};
+
+const Capabilities: SideEffectModule = {
+  ACTIONS: new Set(['SET_SETTINGS']),
+  process: (_, __, { capabilities }) => ServiceRegistry.Capabilities.set(capabilities),
+};
+
+/** Puts a set that is about to be deleted in front of the user, once until the log-out. */
+const InactivityWarning = (): SideEffectModule => {
+  const notified = new Set<string>();
+  return {
+    ACTIONS: new Set(['UPDATE_GROUPS', 'UPDATE_INCIDENTS', 'CLEAR_STATE']),
+    process: (action, _, __, dispatch) => {
+      if (action.type === 'CLEAR_STATE') notified.clear();
+      const sets: Record<string, SetRecord> = action.groups ?? action.incidents ?? {};
+      for (const [jid, set] of Object.entries(sets)) {
+        if (notified.has(jid) || set.incident || set.lifecycleStatus?.state !== 'inactive') continue;
+        notified.add(jid);
+        dispatch(addPendingAction(jid));
+      }
+    },
+  };
+};
+
+const nothing: SideEffectModule = { ACTIONS: new Set(), process: () => {} };
+
+/** In the order in which they are told. */
+export const PassiveModules = {
+  WhiteboardBridge,
+  NotificationSettings,
+  EmergencyAlert,
+  EncryptedStore: nothing,
+  LocalConfig,
+  LoneWorker: nothing,
+  PushToTalk,
+  RemoteSettings,
+  Capabilities,
+  InactivityWarning: InactivityWarning(),
+};
+
+export const registerSideEffects = () => Object.values(PassiveModules).forEach(Passive.add);

@@ -1,0 +1,39 @@
+import { dispatch } from '../../store/access';
+
+export const DownloadState = { ERROR: 1, IN_PROGRESS: 2, PAUSED: 3, COMPLETED: 4, PROCESSING: 5 } as const;
+
+export type Download = { id: string; name: string; state: number; progress: number };
+/** A running transfer: settles when it has ended, and can be cut off. */
+export type DownloadHandle = Promise<unknown> & { abort: () => Promise<unknown> };
+
+export const DownloadActions = {
+  add: (id: string, download: Download) => ({ type: 'DOWNLOAD/ADD', payload: { id, download } }),
+  delete: (id: string) => ({ type: 'DOWNLOAD/DELETE', payload: { id } }),
+  update: (id: string, download: Partial<Download>) => ({ type: 'DOWNLOAD/UPDATE', payload: { id, download } }),
+};
+
+const abort = (handle: DownloadHandle) => void handle.abort().catch(() => {});
+
+export class DownloadService {
+  private readonly downloads = new Map<string, DownloadHandle>();
+
+  // The transfer list hands these two on as plain functions.
+  add = (id: string, handle: DownloadHandle) => void this.downloads.set(id, handle);
+
+  remove(id: string) {
+    this.downloads.delete(id);
+  }
+
+  /** Cuts one transfer off and forgets it, or, without an id, all of them. */
+  terminate = (id?: string) => {
+    if (id === undefined) {
+      this.downloads.forEach(abort);
+      this.downloads.clear();
+      return;
+    }
+    const handle = this.downloads.get(id);
+    if (handle) abort(handle);
+    this.downloads.delete(id);
+    dispatch(DownloadActions.delete(id));
+  };
+}

@@ -1,5 +1,0 @@
-import type { CapabilityTree } from '../app/capabilities';
-import { state } from '../app/store/access';
-
-/** Whether this server answers a long request with a task to wait for. */
-export const isAsync = (flag: keyof CapabilityTree['AsyncEndpoints']) => state().capabilities.AsyncEndpoints?.[flag] ?? false;

@@ -1,0 +1,117 @@
+import { CrashReporter } from '../platform/crash';
+
+export const REQUEST_TIMEOUT = 30_000;
+export const NO_ANSWER = 'Network request failed';
+
+export type TranslationData = Record<string, unknown>;
+type Refusal = { reason?: string; uri?: string; key?: string; translation_data?: TranslationData };
+type Details = { status?: number; reason?: string; uri?: string; key?: string; translationData?: TranslationData };
+
+/** The one failure of a request; the reason "network" marks one that is worth another try. */
+export class RequestError extends Error {
+  status?: number;
+  reason?: string;
+  uri?: string;
+  key?: string;
+  translationData?: TranslationData;
+
+  constructor(message: string, details: Details = {}) {
+    super(message);
+    this.name = 'RequestError';
+    Object.assign(this, details);
+  }
+}
+
+export type ResultKind = 'json' | 'text';
+type Fields = Record<string, string | number | boolean | null | undefined>;
+
+const FORM = { Accept: 'application/json', 'Content-Type': 'application/x-www-form-urlencoded' };
+
+const encode = (text: string) => encodeURIComponent(text).replace(/[!'()*]/g, (c) => `%${c.charCodeAt(0).toString(16).toUpperCase()}`);
+
+/** Fields without a value are left out. */
+export const formBody = (fields: Fields) =>
+  Object.entries(fields)
+    .filter(([, value]) => value !== undefined && value !== null)
+    .map(([name, value]) => `${encode(name)}=${encode(String(value))}`)
+    .join('&');
+
+export const withQuery = (url: string, fields: Fields) => `${url}?${formBody(fields)}`;
+
+/** The options of nearly every request inside a session. */
+export const get = (options?: RequestInit): RequestInit => ({ method: 'GET', credentials: 'include', headers: FORM, ...options });
+export const post = (fields?: Fields, options?: RequestInit): RequestInit => ({
+  method: 'POST',
+  credentials: 'include',
+  headers: FORM,
+  body: fields && formBody(fields),
+  ...options,
+});
+
+const read = (body: string, kind: ResultKind): any => (kind === 'json' ? JSON.parse(body) : body);
+
+/**
+ * Completes with the answer whatever its status. The body is part of the wait: a link that dies half-way counts as no answer.
+ * A request that takes too long is ended, or the browser would keep the next one to the same address waiting for it.
+ */
+export const fetchWithTimeout = async (url: string, options: RequestInit, timeout = REQUEST_TIMEOUT) => {
+  const request = new AbortController();
+  const end = () => request.abort();
+  // Android hands over what it has read of a body that is ended, as if it were whole, or nothing at all.
+  const ended = new Promise<never>((_, reject) => request.signal.addEventListener('abort', () => reject(new Error(NO_ANSWER))));
+  const answer = async () => {
+    const reply = await fetch(url, { ...options, signal: request.signal });
+    return { status: reply.status, body: await reply.text() };
+  };
+  options.signal?.addEventListener('abort', end);
+  const timer = setTimeout(end, timeout);
+  if (options.signal?.aborted) end();
+  try {
+    return await Promise.race([ended, answer()]);
+  } catch {
+    throw new RequestError(NO_ANSWER);
+  } finally {
+    clearTimeout(timer);
+    options.signal?.removeEventListener('abort', end);
+  }
+};
+
+/** Completes for status 200 alone, and fails for everything else. */
+export const fetchWrapper = async <T = any>(
+  url: string,
+  options: RequestInit,
+  kind: ResultKind = 'json',
+  timeout?: number,
+): Promise<{ status: 200; body: T }> => {
+  try {
+    const { status, body } = await fetchWithTimeout(url, options, timeout);
+    if (status >= 500) throw new RequestError(url, { status, reason: 'network' });
+    const content = read(body, kind);
+    if (status === 200) return { status, body: content };
+    const { reason, uri, key, translation_data: translationData }: Refusal = content ?? {};
+    throw new RequestError(url, { status, reason, uri, key, translationData });
+  } catch (error) {
+    CrashReporter.breadcrumb('Fetch Wrapper Failure', { error: (error as Error).message, reason: (error as RequestError).reason });
+    throw error;
+  }
+};
+
+const ANSWERED = new Set([200, 400, 403, 409]);
+
+/** Completes with the body of an answer or a refusal, told apart by its field "success"; with nothing for any other status. */
+export const fetchApi = async <T = any>(
+  url: string,
+  options: RequestInit,
+  kind: ResultKind = 'json',
+  timeout?: number,
+): Promise<T | undefined> => {
+  const reply = await fetchWithTimeout(url, options, timeout).catch(() => {
+    throw new RequestError(url, { reason: 'network' });
+  });
+  if (!ANSWERED.has(reply.status)) return undefined;
+  try {
+    return read(reply.body, kind);
+  } catch {
+    return undefined;
+  }
+};

@@ -1,0 +1,62 @@
+import { signInApp, until } from '../../scripts/testing/appSession';
+import { startServer, type TestServer } from '../../scripts/testing/server';
+import { ProfileApi } from '../data/account/profileApi';
+import { MapPresentationActions } from '../data/drawings/mapPresentation';
+import { setRoute } from '../data/view/navigation';
+import { toggleActiveGroup } from '../data/sets/actions';
+import { updateGroups } from '../data/sets/records';
+import { clearState, syncStore } from '../data/account/actions';
+import { registerSideEffects } from '../data/sideEffects';
+import { AppStore } from './store';
+
+const { dispatch, getState } = AppStore;
+let server: TestServer;
+
+beforeAll(async () => {
+  registerSideEffects();
+  server = await startServer();
+  await signInApp(server, 'alice');
+});
+afterAll(() => server.stop());
+
+test('how somebody wants the map to look comes back from the server, and nothing else changes', async () => {
+  dispatch(MapPresentationActions.update('g1', 'user', 'iconSize', 40));
+  await until(() => ProfileApi.getSettings('mobile'));
+  dispatch(clearState());
+  const before = getState();
+  expect(await dispatch(syncStore())).toBe(true);
+  const { mapPresentation, ...others } = getState();
+  expect(mapPresentation.g1.user.iconSize).toBe(40);
+  for (const [name, slice] of Object.entries(others)) expect(slice).toBe(before[name as keyof typeof before]);
+});
+
+test('a route names a folder only with a whole number', () => {
+  const set = 'g1@group.localhost';
+  dispatch(toggleActiveGroup(set));
+  const folder = () => getState().fileManagerNav[set]['/command/files'];
+  for (const [part, nodeId] of [
+    ['/12?x=1', 12],
+    ['', 12],
+    ['/', 12],
+    ['/7f1c-upload', 12],
+    ['/0', 0],
+  ] as const) {
+    dispatch(setRoute(`/command/files${part}`));
+    expect(folder()).toBe(nodeId);
+  }
+});
+
+test('a set that is about to be deleted is put in front of the user once until the log-out', () => {
+  const unused = { lifecycleStatus: { state: 'inactive' } };
+  const update = () => dispatch(updateGroups({ g1: unused, g2: { ...unused, incident: 'i1' }, g3: unused }));
+  const warned = () => getState().lifecycle.pendingActions;
+  dispatch(clearState());
+  update();
+  expect(warned()).toEqual(['g1', 'g3']);
+  dispatch({ type: 'lifecyclePendingActions/clear' });
+  update();
+  expect(warned()).toEqual([]);
+  dispatch(clearState());
+  update();
+  expect(warned()).toEqual(['g1', 'g3']);
+});

@@ -1,0 +1,20 @@
+import { createContext, useContext, useEffect, useSyncExternalStore, type ReactNode } from 'react';
+import { AppServices } from '../data/services';
+import { useSelect } from '../store/hooks';
+import { createAuth, type AuthContext } from './authState';
+
+const auth = createAuth();
+const Context = createContext<AuthContext>(auth.get());
+
+export const useAuth = () => useContext(Context);
+
+/** Holds what the user signs in with, for as long as the app is open. */
+export const AuthProvider = ({ children }: { children: ReactNode }) => {
+  const value = useSyncExternalStore(auth.subscribe, auth.get);
+  const address = useSelect(({ servers, server }) => (server ? servers[server]?.address : undefined));
+
+  useEffect(() => void auth.restore(address), [address]);
+  useEffect(() => AppServices.DeepLink.observable.subscribe(auth.followLink).unsubscribe, []);
+
+  return <Context.Provider value={value}>{children}</Context.Provider>;
+};

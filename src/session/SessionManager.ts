@@ -1,0 +1,15 @@
+import { Upward } from '../data/sets/upward';
+import { dispatch } from '../store/access';
+import { XmppClient } from '../net/xmpp/client';
+import { configureListeners } from '../data/listeners';
+import { connect } from './connect';
+import { login } from './login';
+import { logout } from './logout';
+import { forceReconnect, onDisconnected } from './reconnect';
+
+configureListeners();
+XmppClient.listen({ disconnected: onDisconnected });
+Upward.logOut = () => dispatch(logout());
+
+/** Carries a user's session with the current server, from the log-in view to the main screen and back. */
+export const SessionManager = { login, connect, logout, forceReconnect };

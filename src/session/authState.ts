@@ -1,0 +1,194 @@
+import { Config } from '../core/deviceConfig';
+import { nextLogin } from '../core/loginNumber';
+import { dispatch } from '../store/access';
+import type { OpenIdConfig } from '../platform/openid';
+import { CrashReporter } from '../platform/crash';
+import { createListeners } from '../platform/subscription';
+import type { DeepLinkEvent } from '../data/links/service';
+import { ServerRegistry } from '../net/servers';
+import { clearStoredAuth, createLoginPayload, getStoredAuth, saveAuth, type AuthState } from './credentials';
+import { needsFreshTokens } from './loginErrors';
+import { OIDCAuthService } from './openid';
+import { isSignedIn } from './session';
+import { SessionManager } from './SessionManager';
+
+export type SignInRequest =
+  { type: 'native'; username: string; password: string } | { type: 'oidc'; config: OpenIdConfig; providerId: string };
+
+type Values = {
+  /** What the user signs in with, or why the last sign-in failed. */
+  authenticationState: AuthState | Error | null;
+  /** False while the session is disconnected. */
+  authorizationState: { isAuthorized: boolean } | null;
+  username: string | null;
+};
+
+const NOBODY: Values = { authenticationState: null, authorizationState: null, username: null };
+
+const isUsable = (value: Values['authenticationState']): value is AuthState => !!value && !(value instanceof Error);
+
+/** Signs users in and out, and keeps what they sign in with: in use here, and encrypted on the device. */
+export const createAuth = () => {
+  const changes = createListeners<void>();
+  /** The server that the state is for. It is never used with another one. */
+  let address: string | undefined;
+  let turn = 0;
+  let cancelRefresh = () => {};
+
+  /** Only the newest counts: what was begun before it neither becomes the state nor is saved. */
+  const begin = () => {
+    nextLogin();
+    cancelRefresh();
+    const mine = ++turn;
+    return () => mine === turn;
+  };
+  type Current = ReturnType<typeof begin>;
+
+  const change = (values: Partial<Values>) => {
+    context = { ...context, ...values };
+    changes.emit();
+  };
+
+  /** Uses and saves this state from now on. A provider's tokens are renewed before they end. */
+  const adopt = async (state: AuthState, current: Current, others: Partial<Values> = {}) => {
+    change({ ...others, authenticationState: state });
+    cancelRefresh();
+    if (state.type === 'oidc') {
+      // When it fails, the next log-in finds the tokens refused and renews them.
+      cancelRefresh = OIDCAuthService.scheduleTokenRefresh(state, () => renew(state, current).catch(() => undefined));
+    }
+    if (context.username && address) await saveAuth(context.username, address, state);
+  };
+
+  const renew = async (state: AuthState, current: Current): Promise<AuthState> => {
+    if (state.type !== 'oidc') throw new Error('Reauthentication not supported for native authentication');
+    const renewed = await OIDCAuthService.reauthenticate(state);
+    if (current()) await adopt(renewed, current);
+    return renewed;
+  };
+
+  const logIn = async (state: AuthState, current: Current) => {
+    const server = ServerRegistry.getServer()?.address;
+    const callbacks = {
+      onDisconnect: () => change({ authorizationState: { isAuthorized: false } }),
+      // Tokens may have been renewed since the given ones were saved.
+      reauthenticate: (saved: AuthState) => renew(isUsable(context.authenticationState) ? context.authenticationState : saved, current),
+      signOut,
+    };
+    const username = await dispatch(SessionManager.login(createLoginPayload(state), callbacks));
+    if (!username) return;
+    address = server;
+    void Config.set('autoLogin', '1');
+    void Config.set('username', username);
+    await adopt(state, current, { username, authorizationState: { isAuthorized: true } });
+  };
+
+  /** Logs in with a state that may have lain for a while. */
+  const logInAgain = async (state: AuthState, current: Current) => {
+    try {
+      await logIn(state, current);
+    } catch (error) {
+      if (!current() || !needsFreshTokens(error)) throw error;
+      try {
+        const renewed = await renew(state, current);
+        if (current()) await logIn(renewed, current);
+      } catch {
+        throw error;
+      }
+    }
+  };
+
+  /** What is no error has been shown already, and changes nothing. */
+  const showFailure = (error: unknown, current: Current) => {
+    if (!current() || !(error instanceof Error)) return;
+    void Config.set('autoLogin', '0');
+    change({ authenticationState: error, authorizationState: null });
+  };
+
+  const signIn = async (request: SignInRequest) => {
+    const current = begin();
+    try {
+      const state = request.type === 'oidc' ? await OIDCAuthService.signIn(request) : request;
+      if (current()) await logIn(state, current);
+    } catch (error) {
+      showFailure(error, current);
+    }
+  };
+
+  /** With `clear`, nothing that the account signed in with stays on the device. */
+  const signOut = async (clear = false) => {
+    void dispatch(SessionManager.logout()).catch(CrashReporter.report);
+    begin();
+    change(clear ? NOBODY : { authorizationState: null });
+    void Config.set('autoLogin', '0');
+    if (!clear) return;
+    void Config.set('username', '');
+    await clearStoredAuth();
+  };
+
+  /** Leaves the account to somebody else; it can be signed in to again later. */
+  const switchUser = async () => {
+    begin();
+    change(NOBODY);
+    void Config.set('autoLogin', '0');
+    void Config.set('username', '');
+  };
+
+  /** Logs the same user in again. */
+  const reauthorize = async () => {
+    const state = context.authenticationState;
+    if (!isUsable(state)) return;
+    const current = begin();
+    await logInAgain(state, current).catch((error) => showFailure(error, current));
+  };
+
+  const updatePassword = async (password: string) => {
+    const state = context.authenticationState;
+    if (!isUsable(state)) throw new Error('No active authentication state');
+    if (state.type === 'oidc') throw new Error('Password updates only supported for native authentication');
+    await adopt({ ...state, password }, () => true);
+  };
+
+  let context = { ...NOBODY, signIn, signOut, switchUser, reauthorize, updatePassword };
+
+  /** At the start and when another server is chosen: brings back what its last user signed in with, and signs in with it. */
+  const restore = async (server?: string) => {
+    if (isSignedIn()) return;
+    // A link has brought it.
+    if (server && server === address && isUsable(context.authenticationState)) return;
+    const current = begin();
+    address = server;
+    change({ authenticationState: null, authorizationState: null });
+    const username = await Config.get('username');
+    if (!username || !current()) return;
+    change({ username });
+    const saved = server ? await getStoredAuth(username, server) : null;
+    if (!saved || !current()) return;
+    change({ authenticationState: saved });
+    // The log-in view offers the state, so a failure needs no words yet.
+    if ((await Config.get('autoLogin')) === '1' && current()) await logInAgain(saved, current).catch(() => undefined);
+  };
+
+  /** Prepares the log-in that a link asks for. Who is signed in stays so. */
+  const followLink = (event: DeepLinkEvent) => {
+    if (event.type !== 'server_add' || !event.payload.username || isSignedIn()) return;
+    const { host, username, password } = event.payload;
+    begin();
+    if (password) {
+      address = host;
+      change({ username, authenticationState: { type: 'native', username, password }, authorizationState: null });
+    } else {
+      // Another user's password would sign in the wrong one.
+      change(username === context.username ? {} : { username, authenticationState: null });
+    }
+  };
+
+  return {
+    get: () => context,
+    subscribe: (listener: () => void) => changes.add(listener).remove,
+    restore,
+    followLink,
+  };
+};
+
+export type AuthContext = ReturnType<ReturnType<typeof createAuth>['get']>;

@@ -1,0 +1,58 @@
+import { md5 } from 'js-md5';
+import { CrashReporter } from '../platform/crash';
+import type { OpenIdConfig, OpenIdTokens } from '../platform/openid';
+import { createSerial } from '../platform/serial';
+import { LocalDatabase } from '../net/database';
+import type { LoginPayload } from './sessionApi';
+
+type NativeState = { type?: 'native'; username: string; password: string };
+export type OIDCState = { type: 'oidc'; providerId: string; config: OpenIdConfig; tokenResponse: OpenIdTokens };
+/** What an account signs in with. It lies encrypted in the account's own database. */
+export type AuthState = NativeState | OIDCState;
+
+export const createLoginPayload = (state: AuthState): LoginPayload => {
+  if (state.type !== 'oidc') return { username: state.username, password: state.password };
+  const { idToken, accessToken } = state.tokenResponse;
+  return { idToken, accessToken, providerId: state.providerId };
+};
+
+const settings = LocalDatabase.getTable('settings');
+const serial = createSerial();
+
+/** Opens the account's database, and lets no other one be opened before the work is done. */
+const withAccount = <T>(username: string, serverAddress: string, work: () => Promise<T>) =>
+  serial(async () => {
+    await LocalDatabase.initialize(md5(`${username}/${serverAddress}`));
+    return work();
+  });
+
+export const openAccount = (username: string, serverAddress: string) => withAccount(username, serverAddress, async () => {});
+
+/** Failures are reported: the user signs in all the same, and types the password again next time. */
+export const saveAuth = async (username: string, serverAddress: string, state: AuthState) => {
+  await withAccount(username, serverAddress, () => settings.set('auth', state)).catch(CrashReporter.report);
+};
+
+/** Null for an account that never signed in on this device. */
+export const getStoredAuth = async (username: string, serverAddress: string): Promise<AuthState | null> => {
+  const read = async () => {
+    const saved = await settings.get<AuthState>('auth');
+    if (saved) return saved;
+    // Earlier versions kept the password alone.
+    const password = await settings.get<string>('password');
+    return password ? { username, password } : null;
+  };
+  return withAccount(username, serverAddress, read).catch((error) => {
+    CrashReporter.report(error);
+    return null;
+  });
+};
+
+/** Forgets the credentials of the account whose database is open. */
+export const clearStoredAuth = async () => {
+  const clear = async () => {
+    await settings.delete('auth');
+    await settings.delete('password');
+  };
+  await serial(clear).catch(CrashReporter.report);
+};

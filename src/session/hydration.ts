@@ -1,0 +1,61 @@
+import { Camera } from '../data/camera/settings';
+import { flushSaves } from '../core/delayedSaves';
+import { updateGeotagSettings } from '../data/files/actions';
+import { setFileNameCount } from '../data/files/slices';
+import { sameLogin } from '../core/loginNumber';
+import { NotificationConfigActions } from '../data/alerts/notificationConfig';
+import { myGroups } from '../data/sets/selectors';
+import { setGroupFilters } from '../data/sets/workspace';
+import type { State, Thunk } from '../store/access';
+import { restoreWhiteboardView } from '../data/drawings/slices';
+import { CrashReporter } from '../platform/crash';
+import { LocalDatabase } from '../net/database';
+
+const settings = LocalDatabase.getTable('settings');
+const filterTable = LocalDatabase.getTable('filters');
+
+/** A set without a saved filter is shown with its groups, and a group is added to an incident that has none either. */
+const completeFilters = (saved: Record<string, string[]>, state: State) => {
+  const filters = { ...saved };
+  const mine = Object.values(myGroups(state));
+  const groupsOf = (incident: string) => mine.filter((set) => set.incident === incident).map(({ jid }) => jid);
+  for (const { jid, incident } of mine) {
+    if (saved[jid]) continue;
+    const shown = [jid, ...groupsOf(jid)];
+    filters[jid] ??= shown;
+    if (incident) filters[incident] = filters[incident] ? [jid, ...filters[incident]] : [incident, ...shown];
+  }
+  filters[state.me] ??= [state.me];
+  return filters;
+};
+
+const restoreFilters =
+  (saved: Record<string, string[]>): Thunk =>
+  (dispatch, getState) => {
+    const filters = completeFilters(saved, getState());
+    const rows = Object.entries(filters).map(([id, list]) => ({ id, value: JSON.stringify(list) }));
+    filterTable.insert(rows).catch(CrashReporter.report);
+    dispatch(setGroupFilters(filters));
+  };
+
+/** Brings back what this account has set on this device. */
+export const hydrateStore = (): Thunk<Promise<void>> => async (dispatch, getState) => {
+  const current = sameLogin();
+  // After a lost connection, a change of the last moment would be undone.
+  flushSaves();
+  const [views, notifications, geotag, camera, fileNameCount, filters] = await Promise.all([
+    settings.get('whiteboardViews'),
+    settings.get('notifications'),
+    LocalDatabase.getGeotagSettings(),
+    LocalDatabase.getCameraSettings(),
+    settings.get('fileNameCount'),
+    filterTable.getDict<string[]>(),
+  ]);
+  if (!current()) return;
+  dispatch(restoreWhiteboardView(views ?? {}));
+  dispatch(NotificationConfigActions.update(notifications ?? getState().notificationConfig));
+  if (camera) dispatch(Camera.hydrate(camera));
+  dispatch(setFileNameCount(fileNameCount ?? 1));
+  dispatch(restoreFilters(filters));
+  await dispatch(updateGeotagSettings(geotag ?? 'hasLocationMapped'));
+};

@@ -1,0 +1,236 @@
+import { setTimeout as sleep } from 'node:timers/promises';
+import { until } from '../../scripts/testing/appSession';
+import { startServer, type TestServer } from '../../scripts/testing/server';
+import { setMessageDraft } from '../data/chat/slices';
+import { setServer, setServers } from '../data/account/actions';
+import type { State } from '../store/access';
+import { AppStore } from '../root/store';
+import { isEqual } from '../core/utils';
+import { AuthApi } from './sessionApi';
+import { createAuth } from './authState';
+import { reconnect } from './reconnect';
+import { session } from './session';
+import { SessionManager } from './SessionManager';
+
+const { dispatch, getState } = AppStore;
+const ALPHA = 'g1@group.localhost';
+const BRAVO = 'g2@group.localhost';
+const CHARLIE = 'g3@group.localhost';
+const DIVERS = 'g11@group.localhost';
+
+let server: TestServer;
+let auth: ReturnType<typeof createAuth>;
+
+const signIn = (username: string) => auth.get().signIn({ type: 'native', username, password: 'password' });
+const goOnline = async (username: string) => {
+  await signIn(username);
+  await until(() => dispatch(SessionManager.connect()));
+};
+const texts = ({ chat }: State, jid = ALPHA) => Object.values(chat[jid] ?? {}).map(({ body }) => body);
+const write = (text: string) => server.control('write', { user: 'bob', set: ALPHA, text });
+const untilStatus = (status: string) => until(({ authentication }) => authentication.status === status);
+
+/** Long waits pass twenty times as fast: the pauses between attempts, and with them how long a request may take. */
+const hurry = () => {
+  const wait = globalThis.setTimeout;
+  const faster = (work: () => void, ms = 0) => wait(work, ms < 5000 ? ms : ms / 20);
+  jest.spyOn(globalThis, 'setTimeout').mockImplementation(faster as typeof setTimeout);
+};
+/** The attempt that the lost connection has planned, at once. */
+const reconnectNow = () => {
+  clearTimeout(session.reconnectTimer);
+  return reconnect();
+};
+
+beforeAll(async () => {
+  server = await startServer();
+  dispatch(setServers({ test: { name: 'Test', address: server.address } }));
+  dispatch(setServer('test'));
+  auth = createAuth();
+});
+afterEach(async () => {
+  jest.restoreAllMocks();
+  jest.useRealTimers();
+  await auth.get().signOut(true);
+  await session.serverLogout;
+});
+afterAll(() => server.stop());
+
+test('after the log-in everything is there, and what others do follows', async () => {
+  await goOnline('alice');
+  const state = getState();
+  expect(state.authentication.status).toBe('complete');
+  expect(state).toMatchObject({ initialLogin: false, activeGroups: ['alice@localhost'], myAlias: 'Alice' });
+  expect(state.groupFilters['i1@incident.localhost']).toContain('i1@incident.localhost');
+  expect(state.invites[CHARLIE]).toHaveProperty('alice@localhost');
+  expect(texts(state)).toHaveLength(10);
+  await write('Good morning');
+  await until((now) => texts(now).includes('Good morning'));
+  await server.control('invite', { user: 'alice', set: DIVERS });
+  await until(({ invites }) => invites[DIVERS]?.['alice@localhost']);
+});
+
+const drop = async () => {
+  await server.control('drop');
+  await untilStatus('disconnected');
+};
+/** Each lets others write while the session is lost. */
+const LOSSES: Record<string, (writeAll: () => Promise<void>) => Promise<void>> = {
+  'whose socket is cut': async (writeAll) => {
+    await drop();
+    await writeAll();
+  },
+  'that falls silent': async (writeAll) => {
+    await server.control('silence');
+    await writeAll();
+    jest.advanceTimersByTime(120_000);
+  },
+  'without a network for a while': async (writeAll) => {
+    await server.control('unreachable', { unreachable: true });
+    await untilStatus('disconnected');
+    await writeAll();
+    await until(() => !session.justReconnected);
+    await server.control('unreachable', { unreachable: false });
+  },
+  'whose server is up but broken': async (writeAll) => {
+    await server.control('spoil', { path: '/user/login', status: 500 });
+    await server.control('spoil', { path: '/settings', status: 500 });
+    await drop();
+    await writeAll();
+  },
+};
+
+test.each(Object.keys(LOSSES))('a session %s is whole again by itself, with all that was written meanwhile', async (name) => {
+  // The pings alone.
+  const real = ['setTimeout', 'clearTimeout', 'setImmediate', 'nextTick', 'queueMicrotask', 'Date', 'performance'] as const;
+  jest.useFakeTimers({ doNotFake: [...real] });
+  await goOnline('alice');
+  hurry();
+  const before = texts(getState());
+  const missed = Array.from({ length: 25 }, (_, i) => `${name} ${i}`);
+  await LOSSES[name](async () => {
+    for (const text of missed) await write(text);
+  });
+
+  await untilStatus('reconnect complete');
+  await until((now) => texts(now).length >= before.length + missed.length);
+  expect(texts(getState()).sort()).toEqual([...before, ...missed].sort());
+  expect(getState().newMessages).toHaveProperty([ALPHA]);
+});
+
+test('who was removed from a set while away is out of it', async () => {
+  await goOnline('alice');
+  await drop();
+  expect(Object.values(getState().resources).filter(({ presence }) => presence === 'online')).toEqual([]);
+  await server.control('join', { user: 'alice', set: BRAVO, affiliation: 'none' });
+  await reconnectNow();
+  await until(({ permissions }) => !permissions[BRAVO]);
+});
+
+test('a connection that is lost again while the session comes back costs no message, and the late end of that attempt nothing', async () => {
+  await goOnline('alice');
+  const before = texts(getState());
+  await drop();
+  for (let i = 0; i < 25; i++) await write(`Twice lost ${i}`);
+
+  await server.control('spoil', { path: '/settings', delay: 800 });
+  const first = reconnectNow();
+  await until(({ resources, me, myResource }) => resources[`${me}/${myResource}`].presence === 'online');
+  await write('Between');
+  await until((now) => texts(now).includes('Between'));
+  await drop();
+  await reconnectNow();
+  await until((now) => texts(now).length === before.length + 26);
+  const { closings } = session;
+  await first;
+  await write('Still there');
+  await until((now) => texts(now).includes('Still there'));
+  expect(session.closings).toBe(closings);
+});
+
+test('a log-in that the server has ended before the first connect begins anew', async () => {
+  await signIn('alice');
+  await server.control('endSessions');
+  await until(() => dispatch(SessionManager.connect()));
+  expect(getState()).toMatchObject({ me: 'alice@localhost', authentication: { status: 'complete' } });
+});
+
+test('what a failed first connect has planned does not get in the way of the next one', async () => {
+  await signIn('alice');
+  hurry();
+  await server.control('unreachable', { unreachable: true });
+  expect(await dispatch(SessionManager.connect())).toBe(false);
+  await server.control('unreachable', { unreachable: false });
+  // Longer than the pause.
+  await server.control('spoil', { path: '/settings', delay: 600 });
+  const logIn = jest.spyOn(AuthApi, 'login');
+  expect(await dispatch(SessionManager.connect())).toBe(true);
+  expect(logIn).toHaveBeenCalledTimes(1);
+});
+
+/** The store without its times, which no two log-ins share. */
+const content = () => JSON.parse(JSON.stringify(getState()).replace(/\d{4}-\d\d-\d\dT[\d:.]+Z/g, ''));
+
+test('whoever signs in finds nothing of an account that was signed out at any moment of its log-in', async () => {
+  let clean: unknown;
+  // The first log-ins differ: there are no settings on the device, and everything is new.
+  for (let isSettled = false; !isSettled;) {
+    await auth.get().signOut(true);
+    await goOnline('grace');
+    await until(() => session.storeSynced);
+    isSettled = isEqual(clean, content());
+    clean = content();
+  }
+
+  let finished = false;
+  const leaveWhen = async (hasCome: () => unknown) => {
+    await auth.get().signOut(true);
+    const late = signIn('alice').then(async () => {
+      if (getState().route === '/permission-wizard') finished = !!(await dispatch(SessionManager.connect()));
+    });
+    await until(() => finished || hasCome());
+    if (getState().me.startsWith('alice')) dispatch(setMessageDraft(ALPHA, 'Do not tell Grace'));
+    void auth.get().signOut(true);
+    await goOnline('grace');
+    await late;
+    await until(() => session.storeSynced);
+    expect(content()).toEqual(clean);
+  };
+  for (const path of ['/user/login', '/settings', '/api/requestItems']) {
+    await server.control('spoil', { path, delay: 400 });
+    await leaveWhen(() => sleep(100, true));
+  }
+  for (let moment = 1; !finished; moment += 7) {
+    let changes = 0;
+    const stop = AppStore.subscribe(() => (changes += 1));
+    await leaveWhen(() => changes >= moment);
+    stop();
+  }
+});
+
+test('reconnects leave nothing behind, and a log-out leaves nothing running', async () => {
+  const colleague = await server.signIn('bob');
+  await colleague.connect();
+  await colleague.post('/api/session/subscribe', JSON.stringify({ presence: [ALPHA], initial: true }));
+  /** Timers, sockets and the like. */
+  const running = () => process.getActiveResourcesInfo().length;
+  const signedOut = running();
+  await goOnline('alice');
+  await reconnectNow();
+  const online = running();
+  for (let i = 0; i < 20; i++) {
+    const { closings } = session;
+    SessionManager.forceReconnect();
+    await until(() => session.closings > closings);
+    await reconnectNow();
+  }
+  await until(() => running() <= online);
+
+  const device = `alice@localhost/${getState().myResource}`;
+  await auth.get().signOut();
+  await session.serverLogout;
+  await until(() => running() <= signedOut);
+  expect(getState()).toMatchObject({ route: '/login', me: '', groups: {}, chat: {}, authentication: { status: 'disconnected' } });
+  await colleague.frame(device, 'type="offline"');
+  colleague.disconnect();
+});

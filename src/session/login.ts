@@ -1,0 +1,139 @@
+import { setCapabilities } from '../data/account/capabilities';
+import { Config } from '../core/deviceConfig';
+import { nextLogin, sameLogin } from '../core/loginNumber';
+import { setRoute } from '../data/view/navigation';
+import { setResource } from '../data/positions/slices';
+import { setLoginCredentials } from '../data/account/actions';
+import type { Thunk } from '../store/access';
+import { uuid } from '../core/utils';
+import { i18n } from '../i18n';
+import { Alert } from '../platform/alert';
+import { CrashReporter } from '../platform/crash';
+import { ApiEndpoints } from '../net/endpoints';
+import { AuthApi, type LoginPayload, type LoginResult } from './sessionApi';
+import { buildEndpoint, ServerRegistry } from '../net/servers';
+import { connecting, connectingAuthComplete, FirstLogin, passwordMemoryAllowed } from './actions';
+import { openAccount } from './credentials';
+import { LoginException, OutdatedServerFailure } from './loginErrors';
+import { session, type LoginCallbacks } from './session';
+import { configureUploadService } from './uploadEndpoints';
+
+const INCIDENTS_VERSION = '2.0';
+
+/** False once somebody else signs in, the user has signed out, or another server was chosen. */
+const wanted = () => {
+  const current = sameLogin();
+  const server = ServerRegistry.getServer()?.address;
+  return () => session.sessionActive && current() && ServerRegistry.getServer()?.address === server;
+};
+
+/** Names this device to the server, by the same name at every log-in. */
+export const getResource = (): Thunk<Promise<void>> => async (dispatch) => {
+  const known = await Config.get('deviceId');
+  const resource = known || `hh.${uuid()}`;
+  dispatch(setResource(resource));
+  if (!known) await Config.set('deviceId', resource);
+};
+
+let request = new AbortController();
+
+/** One at a time: a late answer to an earlier log-in would bring that user's cookie into the new session. */
+const askServer = async (...[credentials, device, reconnection]: Parameters<typeof AuthApi.login>) => {
+  request.abort();
+  const own = (request = new AbortController());
+  try {
+    return await AuthApi.login(credentials, device, reconnection, own.signal);
+  } finally {
+    own.abort();
+  }
+};
+
+/** Signs in at the server. Completes with nothing when the answer is not wanted any more. */
+export const auth =
+  (credentials: LoginPayload): Thunk<Promise<LoginResult | undefined>> =>
+  async (dispatch, getState) => {
+    const isWanted = wanted();
+    await session.serverLogout;
+    if (!isWanted()) return undefined;
+    const { initialLogin, myResource, appVersion, osVersion } = getState();
+    const logOutPath = buildEndpoint(ApiEndpoints.LOG_OUT);
+    let result: LoginResult;
+    try {
+      result = await askServer(credentials, { resource: myResource, appVersion, osVersion }, !initialLogin);
+    } catch (error) {
+      if (isWanted()) throw error;
+      return undefined;
+    }
+    if (!isWanted()) {
+      // Unless another log-in has begun to replace it, the server has to forget this session.
+      if (request.signal.aborted) session.serverLogout = Promise.all([session.serverLogout, AuthApi.logout(logOutPath)]);
+      return undefined;
+    }
+    if (result.capabilities.Incidents.Version !== INCIDENTS_VERSION) {
+      const failure = new OutdatedServerFailure(i18n.t('mobile:errorOutdatedServer'), i18n.t('mobile:errorOutdatedServerDescription'));
+      Alert.alert(failure.title, failure.resolution);
+      throw failure;
+    }
+    const username = result.username ?? credentials.username;
+    if (!username) throw new LoginException('SERVER_ERROR', 'The server did not tell who has signed in');
+
+    dispatch(FirstLogin.set(result.isFirstLogin));
+    dispatch(connectingAuthComplete());
+    dispatch(setLoginCredentials());
+    dispatch(passwordMemoryAllowed({ site: result.rememberPassword }));
+    Object.assign(session, { username, xmppDomain: result.xmppDomain, xmppToken: result.tokens.xmpp, loginIsStale: false });
+    return result;
+  };
+
+/** A session that has been connected keeps its database. A failure is shown here, and ends the log-in at its first connect. */
+const configureDatabase =
+  (username: string): Thunk<Promise<void>> =>
+  async (_, getState) => {
+    if (!getState().initialLogin) return;
+    try {
+      const server = ServerRegistry.getServer();
+      if (!server) throw new Error('No server is chosen');
+      await openAccount(username, server.address);
+    } catch (error) {
+      CrashReporter.report(error);
+      Alert.alert((error as Error).message);
+    }
+  };
+
+/**
+ * Takes a user from the log-in view to the permission wizard. Completes with the account's name,
+ * or with nothing when this log-in was overtaken by another one or by a log-out.
+ */
+export const login = (credentials: LoginPayload, callbacks: LoginCallbacks): Thunk<Promise<string | undefined>> => {
+  nextLogin();
+  Object.assign(session, {
+    username: credentials.username ?? '',
+    sessionActive: true,
+    storeSynced: false,
+    loginIsStale: false,
+    loginCallbacks: callbacks,
+  });
+  const isWanted = wanted();
+
+  return async (dispatch) => {
+    try {
+      dispatch(connecting());
+      await session.serverLogout;
+      await dispatch(getResource());
+      const result = isWanted() ? await dispatch(auth(credentials)) : undefined;
+      if (result) await dispatch(configureDatabase(session.username));
+      if (!result || !isWanted()) {
+        if (!session.sessionActive) dispatch(setRoute('/login'));
+        return undefined;
+      }
+      dispatch(setRoute('/permission-wizard'));
+      configureUploadService(result.uploadEndpoint, result.tokens.auth, result.tokens.refresh);
+      dispatch(setCapabilities(result.capabilities));
+      return session.username;
+    } catch (error) {
+      if (isWanted()) session.sessionActive = false;
+      CrashReporter.report(error);
+      throw error;
+    }
+  };
+};

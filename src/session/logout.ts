@@ -1,0 +1,68 @@
+import { flushSaves } from '../core/delayedSaves';
+import { nextLogin } from '../core/loginNumber';
+import { setRoute } from '../data/view/navigation';
+import { ServiceRegistry } from '../data/services';
+import { clearState, unsyncState } from '../data/account/actions';
+import type { Thunk } from '../store/access';
+import { noop } from '../core/utils';
+import { CrashReporter } from '../platform/crash';
+import { ServiceManager } from '../platform/service';
+import { settle } from '../platform/settle';
+import { PttAdapter } from '../data/pushToTalk/adapter';
+import { stopLocationTracking } from '../data/positions/tracking';
+import { stopOfflineQueue } from '../net/queue';
+import { ApiEndpoints } from '../net/endpoints';
+import { setOffline } from '../data/account/serverApi';
+import { buildEndpoint } from '../net/servers';
+import { AuthApi } from './sessionApi';
+import { Subscriptions } from '../data/positions/subscriptions';
+import { xmppEnd } from '../net/xmpp/client';
+import { loggedOut, setInitialLogin } from './actions';
+import { session } from './session';
+import { endUploadTokens } from './uploadEndpoints';
+
+/** A service that does not end must not keep the user signed in. */
+const PATIENCE = 5000;
+
+const terminateServices = async () => {
+  const { VideoStream, Upload, Download } = ServiceRegistry;
+  const services = [Subscriptions.terminate, PttAdapter.terminate, VideoStream.terminate, Upload.terminate, Download.terminate];
+  await Promise.all(services.map(async (terminate) => terminate()).map((ending) => ending.catch(CrashReporter.report)));
+};
+
+const leaveServer = async (resource: string) => {
+  // The user may choose another server in the meantime.
+  const path = buildEndpoint(ApiEndpoints.LOG_OUT);
+  await setOffline(resource).catch(noop);
+  await AuthApi.logout(path);
+};
+
+/** Ends the session here and at the server, and leaves nothing running. A new log-in waits for it. */
+export const logout = (): Thunk<Promise<void>> => (dispatch, getState) => {
+  const { myResource } = getState();
+  flushSaves();
+  dispatch(unsyncState(new Date().toISOString(), true));
+  // The end of the socket would set other times.
+  session.newsMarked = false;
+  nextLogin();
+  dispatch(loggedOut());
+
+  session.sessionActive = false;
+  clearTimeout(session.reconnectTimer);
+  dispatch(setInitialLogin(true));
+  xmppEnd();
+  const services = terminateServices();
+  ServiceManager.stopService(noop);
+  stopLocationTracking();
+  stopOfflineQueue();
+  endUploadTokens();
+
+  const leaving = async () => {
+    await settle(services, PATIENCE).catch(CrashReporter.report);
+    dispatch(setRoute('/login'));
+    dispatch(clearState());
+  };
+  const left = leaving();
+  session.serverLogout = Promise.all([session.serverLogout, left, leaveServer(myResource)]);
+  return left;
+};

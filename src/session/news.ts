@@ -1,0 +1,36 @@
+import { trackNewMessage } from '../data/chat/slices';
+import { trackContainer } from '../data/files/slices';
+import { LOAD_PENDING, setContainersState, setLoadingObjects } from '../data/files/objectSlices';
+import type { ContainerState } from '../data/files/types';
+import { newGroupNotification } from '../data/sets/workspace';
+import type { Thunk } from '../store/access';
+import type { ContainerEntry } from '../data/sets/itemQuery';
+import { getServerTime } from '../net/xmpp/time';
+
+/** Times are texts of one form, so they compare as texts; what is missing is never older. */
+const isOlder = (seen?: string, changed?: string) => !!seen && !!changed && seen < changed;
+
+/** Marks what has come into my sets since this device last looked, and which files have to be loaded anew. */
+export const announceNews =
+  (containers: ContainerEntry[], stored: ContainerState): Thunk =>
+  (dispatch) => {
+    const now = new Date(getServerTime()).toISOString();
+    const isFirstTime = Object.keys(stored).length === 0;
+    const cursors = { ...stored };
+    const toLoad: Record<string, number> = {};
+
+    for (const { jid, containerTimestamp, notificationTimestamps: { file, chat } = {} } of containers) {
+      const seen = stored[jid];
+      if (!seen) {
+        if (!isFirstTime) dispatch(newGroupNotification(jid));
+        cursors[jid] = { objects: now, objectNotifications: now, chatNotifications: now };
+        continue;
+      }
+      if (isOlder(seen.objects, containerTimestamp)) toLoad[jid] = LOAD_PENDING;
+      if (isOlder(seen.chatNotifications, chat)) dispatch(trackNewMessage(jid));
+      if (isOlder(seen.objectNotifications, file)) dispatch(trackContainer(jid));
+      else cursors[jid] = { ...seen, objectNotifications: now };
+    }
+    dispatch(setContainersState(cursors));
+    if (Object.keys(toLoad).length > 0) dispatch(setLoadingObjects(toLoad));
+  };

@@ -1,0 +1,103 @@
+import { sameLogin } from '../core/loginNumber';
+import type { ResourceUpdate } from '../data/positions/slices';
+import { unsyncState } from '../data/account/actions';
+import { dispatch, state } from '../store/access';
+import { CrashReporter } from '../platform/crash';
+import { Events } from '../platform/events';
+import { PttAdapter } from '../data/pushToTalk/adapter';
+import { LocalDatabase } from '../net/database';
+import { batchUpdateResources, myFullJid, updateMyResource } from '../data/positions/resources';
+import { xmppClose } from '../net/xmpp/client';
+import { disconnected, reconnectComplete, reconnecting } from './actions';
+import { connect } from './connect';
+import { createLoginPayload, type AuthState } from './credentials';
+import { auth } from './login';
+import { needsFreshTokens, OIDCError } from './loginErrors';
+import { session } from './session';
+
+const settings = LocalDatabase.getTable('settings');
+
+/** Whole seconds between the two, so that a server that comes back is not asked by everybody at once. */
+const seconds = (least: number, most: number) => 1000 * (least + Math.floor(Math.random() * (most - least + 1)));
+
+const reconnectAfter = (ms: number) => {
+  clearTimeout(session.reconnectTimer);
+  session.reconnectTimer = setTimeout(() => void reconnect(), ms);
+};
+
+/** Nobody knows any more who is online. */
+const setAllResourcesUnavailable = () => {
+  const gone = (id: string): ResourceUpdate => ({
+    id,
+    resource: { full_jid: id, presence: 'unavailable', timestamp: new Date().toISOString() },
+  });
+  const { resources } = state();
+  dispatch(updateMyResource(gone(myFullJid(state()))));
+  dispatch(batchUpdateResources(Object.keys(resources).flatMap((id) => (resources[id].presence === 'online' ? [gone(id)] : []))));
+};
+
+/** The socket has closed, whoever closed it. `since` is when the last thing may have come, by the server's clock. */
+export const onDisconnected = (since: number) => {
+  CrashReporter.breadcrumb('Disconnected');
+  session.closings += 1;
+  dispatch(disconnected());
+  Events.emit('connected', false);
+  const timestamp = new Date(since).toISOString();
+  // An attempt that ends too early leaves it to the next one to mark what is new since the last session.
+  if (session.newsMarked) dispatch(unsyncState(timestamp));
+  else dispatch({ type: 'UNSYNC_STATE', data: { timestamp } });
+  session.newsMarked = false;
+  if (!session.sessionActive) return;
+  setAllResourcesUnavailable();
+  reconnectAfter(seconds(5, 8));
+};
+
+/** Signs in and connects with these credentials. An attempt that has come to nothing while its socket is open closes it: that brings the next one. */
+const resume = async (saved: AuthState) => {
+  if (!(await dispatch(auth(createLoginPayload(saved))))) return;
+  const current = sameLogin();
+  const { closings } = session;
+  const connected = await dispatch(connect());
+  if (connected) {
+    session.justReconnected = true;
+    PttAdapter.reconnect();
+    dispatch(reconnectComplete());
+  } else if (connected === false && current() && session.closings === closings) xmppClose();
+};
+
+/** Tells whether the provider's tokens could be renewed, and the session has gone on or ended with them. */
+const resumeWithFreshTokens = async (saved: AuthState, current: () => boolean) => {
+  const { reauthenticate, signOut } = session.loginCallbacks!;
+  try {
+    const renewed = await reauthenticate(saved);
+    if (current()) await resume(renewed);
+    return true;
+  } catch (error) {
+    if (!current()) return true;
+    if (!(error instanceof OIDCError) || error.errorType !== 'invalid_grant') return false;
+    await signOut(true);
+    return true;
+  }
+};
+
+/** Brings a lost session back; tries again and again until it stands, or until the user signs out. */
+export const reconnect = async () => {
+  if (!session.sessionActive) return;
+  const current = sameLogin();
+  dispatch(reconnecting());
+  let saved: AuthState | undefined;
+  try {
+    saved = await settings.get<AuthState>('auth');
+    if (!saved) throw new Error('Nothing is saved to sign in with');
+    if (current()) await resume(saved);
+  } catch (error) {
+    if (!current()) return;
+    if (saved && needsFreshTokens(error) && (await resumeWithFreshTokens(saved, current))) return;
+    if (!current()) return;
+    reconnectAfter(session.justReconnected ? 10_000 : seconds(20, 25));
+    session.justReconnected = false;
+  }
+};
+
+/** Closes the connection, so that a new one is made with what is saved by now. */
+export const forceReconnect = () => void xmppClose();

@@ -1,0 +1,36 @@
+import { state } from '../store/access';
+import type { AuthState } from './credentials';
+
+/** What the session asks of whoever keeps the credentials. */
+export type LoginCallbacks = {
+  onDisconnect: () => void;
+  /** Gives renewed credentials, which only a provider's tokens allow. */
+  reauthenticate: (state: AuthState) => Promise<AuthState>;
+  /** With `clear`, the name and the saved credentials are forgotten too. */
+  signOut: (clear?: boolean) => Promise<void>;
+};
+
+/** What the log-in, the connect, the reconnect and the log-out share. */
+export const session = {
+  /** A signed-in session is wanted: a socket that closes is opened again. */
+  sessionActive: false,
+  /** How often a socket has closed: what was begun before the last time is over. */
+  closings: 0,
+  /** A connect has failed since the last log-in, perhaps because the server has ended that log-in. */
+  loginIsStale: false,
+  /** What came while the connection was lost has been marked as new. */
+  newsMarked: false,
+  /** The settings that the server keeps of this user have been laid over the store. */
+  storeSynced: false,
+  justReconnected: true,
+  reconnectTimer: undefined as ReturnType<typeof setTimeout> | undefined,
+  username: '',
+  xmppDomain: '',
+  xmppToken: '',
+  loginCallbacks: undefined as LoginCallbacks | undefined,
+  /** The last log-out. A new log-in waits for it, or it would lose its new cookie. */
+  serverLogout: undefined as Promise<unknown> | undefined,
+};
+
+/** From the first connect to the log-out, also while the connection is lost. */
+export const isSignedIn = () => !state().initialLogin;

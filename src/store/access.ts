@@ -1,0 +1,22 @@
+import type { State } from '../data/reducers';
+import type { Action } from './slice';
+
+export type { Action, State };
+
+/** A deferred action: run at once with the store's dispatch and a reader of the current state. */
+export type Thunk<R = void> = (dispatch: Dispatch, getState: () => State) => R;
+export type Dispatch = {
+  <R>(action: Thunk<R>): R;
+  <A extends Action>(action: A): A;
+};
+
+type Store = { getState: () => State; dispatch: Dispatch };
+
+let store: Store;
+
+/** Code outside components reaches the store through here, which keeps it free of import cycles. */
+export const bindStore = (created: Store) => {
+  store = created;
+};
+export const state = () => store.getState();
+export const dispatch: Dispatch = (action: any) => store.dispatch(action);

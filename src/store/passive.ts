@@ -1,0 +1,23 @@
+import type { Middleware } from '@reduxjs/toolkit';
+import type { Action, Dispatch, State } from './access';
+
+/** Told about every plain action once the store has applied it; acts only on the types of its own set. */
+export type SideEffectModule = {
+  ACTIONS: ReadonlySet<string>;
+  process: (action: any, previous: State, next: State, dispatch: Dispatch) => void;
+};
+
+const modules: SideEffectModule[] = [];
+
+export const Passive = {
+  add: (module: SideEffectModule) => void modules.push(module),
+  getMiddleware: (): Middleware => (store) => (next) => (action) => {
+    const previous = store.getState();
+    const result = next(action);
+    const { type } = action as Action;
+    for (const module of modules) {
+      if (module.ACTIONS.has(type)) module.process(action, previous, store.getState(), store.dispatch as Dispatch);
+    }
+    return result;
+  },
+};
