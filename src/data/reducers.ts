@@ -167,6 +167,13 @@ const slices = {
 
 export type State = { [K in keyof typeof slices]: ReturnType<(typeof slices)[K]> };
 
+/** Told to the modules that follow the store; no slice keeps them. */
+type Announcement = { type: 'SUBSCRIBE'; subscriptions: unknown } | { type: 'CREATE_NOTIFICATION'; data: { recipient?: string } };
+type Rehydrate = { type: typeof STORE_REHYDRATE; payload: State };
+
+/** Everything that can be dispatched. */
+export type AppAction = NonNullable<(typeof slices)[keyof typeof slices]['actions']> | Announcement | Rehydrate;
+
 const combined = combineReducers(slices) as (state: State | undefined, action: Action) => State;
 
 /** "@@store/REHYDRATE" replaces the whole state; everything else is the slices' own affair. */

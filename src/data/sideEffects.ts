@@ -4,12 +4,12 @@ import { addPendingAction } from './sets/lifecycle';
 import { NotifyModule } from '../platform/notify';
 import type { SetRecord } from './sets/types';
 import { AppServices, ServiceRegistry } from './services';
-import type { Action, State } from '../store/access';
+import type { AppAction, State } from '../store/access';
 import { delayedSave } from '../core/delayedSaves';
 import { pick } from '../core/utils';
 import { Passive, type SideEffectModule } from '../store/passive';
 
-type Supervisor = { post: (action: Action, previous: State, next: State) => void };
+type Supervisor = { post: (action: AppAction, previous: State, next: State) => void };
 let supervisor: Supervisor | undefined;
 
 /** The map's supervisor turns store changes into commands for the open map page; it registers itself. */

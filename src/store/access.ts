@@ -1,13 +1,12 @@
-import type { State } from '../data/reducers';
-import type { Action } from './slice';
+import type { AppAction, State } from '../data/reducers';
 
-export type { Action, State };
+export type { AppAction, State };
 
 /** A deferred action: run at once with the store's dispatch and a reader of the current state. */
 export type Thunk<R = void> = (dispatch: Dispatch, getState: () => State) => R;
 export type Dispatch = {
   <R>(action: Thunk<R>): R;
-  <A extends Action>(action: A): A;
+  (action: AppAction): AppAction;
 };
 
 type Store = { getState: () => State; dispatch: Dispatch };
@@ -19,4 +18,4 @@ export const bindStore = (created: Store) => {
   store = created;
 };
 export const state = () => store.getState();
-export const dispatch: Dispatch = (action: any) => store.dispatch(action);
+export const dispatch = ((action: AppAction) => store.dispatch(action)) as Dispatch;

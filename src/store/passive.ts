@@ -1,5 +1,5 @@
 import type { Middleware } from '@reduxjs/toolkit';
-import type { Action, Dispatch, State } from './access';
+import type { AppAction, Dispatch, State } from './access';
 
 /** Told about every plain action once the store has applied it; acts only on the types of its own set. */
 export type SideEffectModule = {
@@ -14,7 +14,7 @@ export const Passive = {
   getMiddleware: (): Middleware => (store) => (next) => (action) => {
     const previous = store.getState();
     const result = next(action);
-    const { type } = action as Action;
+    const { type } = action as AppAction;
     for (const module of modules) {
       if (module.ACTIONS.has(type)) module.process(action, previous, store.getState(), store.dispatch as Dispatch);
     }

@@ -81,7 +81,8 @@ describe('a pushed message', () => {
 
 test('a photo that cannot be sent marks its message, in a private conversation too', () => {
   dispatch(setMe('me@h'));
-  dispatch({ type: 'ADD_CHAT_MESSAGES', jid: 'me@h', messages: [{ id: 'own', body: '', from: 'me@h/hh.1', pending: true }] });
+  const written = { id: 'own', type: 'text' as const, to: 'bob@h', body: '', from: 'me@h/hh.1', delay: '', pending: true };
+  dispatch({ type: 'ADD_CHAT_MESSAGES', jid: 'me@h', messages: [written] });
   dispatch(chatAttachmentError('bob@h', 'own', 'roof.jpg'));
   dispatch(chatAttachmentError('bob@h', 'other', 'roof.jpg'));
   dispatch(clearAllGroupMessages('me@h'));

@@ -34,7 +34,10 @@ export const getWhiteboard =
     const current = sameLogin();
     try {
       const whiteboard = await WhiteboardApi.get(jid);
-      return current() ? dispatch(updateWhiteboard(jid, whiteboard, force)) : undefined;
+      if (!current()) return undefined;
+      const update = updateWhiteboard(jid, whiteboard, force);
+      dispatch(update);
+      return update;
     } catch {
       // Without a connection the map keeps what it has; each new connection asks again.
       return undefined;

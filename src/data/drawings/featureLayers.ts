@@ -10,7 +10,7 @@ const executor = new SerialExecutor((task) => task.start());
 
 const update = (id: string, data: unknown, style: unknown, type: string) => {
   const payload: FeatureLayer & { id: string } = { id, type, data, style };
-  return { type: 'FEATURE_LAYER_UPDATE', payload };
+  return { type: 'FEATURE_LAYER_UPDATE' as const, payload };
 };
 
 /** Loads the drawings of layer objects; one that the server refuses stays as it was. */

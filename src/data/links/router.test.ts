@@ -1,7 +1,7 @@
 import { signInApp, until } from '../../../scripts/testing/appSession';
 import { startServer, type TestServer } from '../../../scripts/testing/server';
 import { setRoute } from '../view/navigation';
-import type { ObjectRecord } from '../files/types';
+import type { ObjectRecord, RetractedNode } from '../files/types';
 import { toggleActiveGroup } from '../sets/actions';
 import { fetchGroupData } from '../sets/loading';
 import { AppStore } from '../../root/store';
@@ -66,7 +66,8 @@ test('a file that the store lacks is looked up, and shown where it lies', async 
   const reply = await requestItems({ [BRAVO]: { [`files(nodeId=${root},recursive)`]: 1 } });
   const files = Object.values(reply.query![BRAVO]).find(Array.isArray) as ObjectRecord[];
   const file = files.find(({ name }) => name === 'Quay.png')!;
-  dispatch({ type: 'RETRACT_NODES', payload: { nodes: file.nodes!.map(({ nodeId, owner }) => [nodeId, [file.jid, owner]]) } });
+  const nodes = file.nodes!.map(({ nodeId, owner }): RetractedNode => [nodeId, [file.jid, owner]]);
+  dispatch({ type: 'RETRACT_NODES', payload: { nodes } });
   expect(getState().objects.get(file.jid)).toBeUndefined();
 
   expect(open(`file/${file.jid.split('@')[0]}`)).toBe(true);

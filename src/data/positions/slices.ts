@@ -46,7 +46,7 @@ type ResourceAction =
   | { type: 'END_LOCATION_TRAIL'; id: string }
   | { type: 'END_LOCATION_TRAILS' }
   | { type: 'CLEAR_LOCATIONS'; jid: string; byResource: boolean }
-  | { type: 'UNSYNC_STATE' }
+  | { type: 'UNSYNC_STATE'; data?: { timestamp: string } }
   | { type: 'UPDATE_INTEGRATION_RESOURCES'; integrationId: string; integrationResources: Record<string, IntegrationResource> }
   | { type: 'UPDATE_METADATA'; payload: Record<string, any> };
 

@@ -1,6 +1,6 @@
 import { combineReducers } from 'redux';
 import { readDate } from '../../core/dates';
-import { slice } from '../../store/slice';
+import { slice, type Slice } from '../../store/slice';
 import type { IncomingSets } from './types';
 
 /** A department's policy for sets in which nothing happens, as the server describes it. */
@@ -143,7 +143,14 @@ const pendingActions = slice<string[], PendingAction>([], {
   CLEAR_STATE: () => [],
 });
 
-export const lifecycle = combineReducers({ policy, status, events, pendingActions });
+type LifecycleState = { policy: Policy; status: Status; events: Events; pendingActions: string[] };
+
+export const lifecycle: Slice<LifecycleState, SetAction | StatusReport | EventsReport | PendingAction> = combineReducers({
+  policy,
+  status,
+  events,
+  pendingActions,
+});
 
 const action = <A extends PendingAction>(record: A) => record;
 

@@ -7,9 +7,9 @@ export type Download = { id: string; name: string; state: number; progress: numb
 export type DownloadHandle = Promise<unknown> & { abort: () => Promise<unknown> };
 
 export const DownloadActions = {
-  add: (id: string, download: Download) => ({ type: 'DOWNLOAD/ADD', payload: { id, download } }),
-  delete: (id: string) => ({ type: 'DOWNLOAD/DELETE', payload: { id } }),
-  update: (id: string, download: Partial<Download>) => ({ type: 'DOWNLOAD/UPDATE', payload: { id, download } }),
+  add: (id: string, download: Download) => ({ type: 'DOWNLOAD/ADD' as const, payload: { id, download } }),
+  delete: (id: string) => ({ type: 'DOWNLOAD/DELETE' as const, payload: { id } }),
+  update: (id: string, download: Partial<Download>) => ({ type: 'DOWNLOAD/UPDATE' as const, payload: { id, download } }),
 };
 
 const abort = (handle: DownloadHandle) => void handle.abort().catch(() => {});

@@ -10,7 +10,7 @@ import { dispatch, state, type Thunk } from '../../store/access';
 type OpenFolder = { routeId: string; setJid: string; nodeId: number };
 
 export const FileManagerNavActions = {
-  add: (payload: OpenFolder) => ({ type: 'FILE_MANAGER_NAV/UPDATE', payload }),
+  add: (payload: OpenFolder) => ({ type: 'FILE_MANAGER_NAV/UPDATE' as const, payload }),
 };
 
 /** The folder that a file tab's route names; a waiting upload's identifier is none. */
