@@ -11,7 +11,7 @@ import { myPrimaryResource } from '../data/positions/selectors';
 import { ServiceRegistry } from '../data/services';
 import { toggleActiveGroup } from '../data/sets/actions';
 import { fetchActiveGroupData } from '../data/sets/loading';
-import { fetchAffiliations , requestMembers, storeMembers } from '../data/sets/rosters';
+import { fetchAffiliations, requestMembers, storeMembers } from '../data/sets/rosters';
 import { updateAffiliations } from '../data/sets/membership';
 import { storeHistories, storeOrganisation } from '../data/sets/organisation';
 import { InviteActions } from '../data/sets/members';

@@ -30,7 +30,10 @@ export const removeExternalIntegration = (externalIntegrationType: string, exter
   externalIntegrationType,
   externalIntegrationId,
 });
-export const setStatusColors = (statusColors: { value: string; color?: string }[]) => ({ type: 'SET_STATUS_COLORS' as const, statusColors });
+export const setStatusColors = (statusColors: { value: string; color?: string }[]) => ({
+  type: 'SET_STATUS_COLORS' as const,
+  statusColors,
+});
 export const setIPSettings = (ipType: 'localIP' | 'serverIP', ip: string) => ({ type: 'SET_IP_SETTINGS' as const, ipType, ip });
 export const setMapMode = (mode: number) => ({ type: 'SET_MAP_MODE' as const, payload: { mode } });
 export const preventAffiliationFlashMessages = (prevent: boolean) => ({ type: 'PREVENT_AFFILIATION_FLASH_MESSAGES' as const, prevent });

@@ -13,7 +13,7 @@ export type ObjectNode = {
 
 export type ShareEntry = { shared_with: string; role: string; type?: string; name?: string };
 
-/** A file, folder, whiteboard, report or other item of a set, as the server describes it; its further fields pass through. */
+/** A file, folder, whiteboard, report or other item of a set, as the server describes it. A field that somebody begins to read gets its place here. */
 export type ObjectRecord = {
   jid: string;
   /** A MIME type or one of the app's object kinds. */
@@ -38,6 +38,9 @@ export type ObjectRecord = {
   /** A text that the server sends in place of "True" or "False" is passed on as it is. */
   mappable?: boolean | string;
   min_required_clearance_level?: number;
+  /** Of a picture. */
+  width?: number;
+  height?: number;
   bookmark_url?: string | null;
   gms_data?: Record<string, any>;
   rapidsos_data?: Record<string, any>;
@@ -59,8 +62,6 @@ export type ObjectRecord = {
   _read?: boolean;
   /** The placeholder of an upload that is not published yet. */
   pending?: boolean;
-
-  [field: string]: any;
 };
 
 export type ObjectMap = Record<string, ObjectRecord>;

@@ -88,8 +88,9 @@ const startLocationTracking = async (isFast: boolean, isWanted: () => boolean, a
   const { depts, defaultDept } = state();
   const dept = depts[defaultDept];
   if (!dept) throw new Error('Without a department nothing says how often to look for a position');
+  const { locationReportFast = 5, locationReportSlow = 60 } = dept;
   const options = {
-    interval: (isFast ? dept.locationReportFast : dept.locationReportSlow) * 1000,
+    interval: (isFast ? locationReportFast : locationReportSlow) * 1000,
     preferredAccuracy: dept.locationReportAccuracyPreferred,
     worstAcceptableAccuracy: dept.locationReportAccuracyWorst,
   };

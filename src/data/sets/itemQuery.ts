@@ -1,4 +1,5 @@
 import type { ObjectRecord } from '../files/types';
+import type { SitrepType } from '../reports/slices';
 import type { IncomingAffiliate, IncomingSets, InviteRecord, RoleDefinition, SetRecord } from './types';
 import { ApiEndpoints } from '../../net/endpoints';
 import { fetchApi, post, RequestError } from '../../net/request';
@@ -28,8 +29,15 @@ export type ItemQueryReply = Answer & { query?: Record<string, QueryEntry> };
 
 /** A set of mine in the log-in answer, with its chat history under a key that begins with "chat". */
 export type ContainerEntry = QueryEntry & { notificationTimestamps?: { file?: string; chat?: string } };
+/** My department, with what the server tells only its own people. */
+type MyDepartment = SetRecord & {
+  sitreptypes?: SitrepType[];
+  iconPalettes?: Record<string, any>;
+  /** Type → integration → what it holds for this department. */
+  externalIntegrationsData?: Record<string, Record<string, object>>;
+};
 export type MyEntry = ContainerEntry & {
-  defaultDept: SetRecord;
+  defaultDept: MyDepartment;
   'groups(mine)': ContainerEntry[];
   'incidents(mine)': ContainerEntry[];
   depts?: ContainerEntry[];

@@ -62,9 +62,9 @@ export const daysBetween = (from: Date, until: Date) => {
 export const inDays = (days: number, from = new Date()) => new Date(from.getFullYear(), from.getMonth(), from.getDate() + days);
 
 /** Lays what the given sets say under `field` over what is known; a set that says nothing changes nothing. */
-const learned = <T>(known: Record<string, T>, sets: IncomingSets = {}, field: string): Record<string, T> => {
+const learned = <T>(known: Record<string, T>, sets: IncomingSets = {}, field: 'lifecyclePolicy' | 'lifecycleStatus'): Record<string, T> => {
   const told = Object.keys(sets).filter((jid) => sets[jid][field]);
-  return told.length ? { ...known, ...Object.fromEntries(told.map((jid) => [jid, sets[jid][field]])) } : known;
+  return told.length ? { ...known, ...Object.fromEntries(told.map((jid) => [jid, sets[jid][field] as T])) } : known;
 };
 
 type Policy = {

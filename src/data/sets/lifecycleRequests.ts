@@ -3,7 +3,15 @@ import type { Thunk } from '../../store/access';
 import { ApiEndpoints } from '../../net/endpoints';
 import { post, type RequestError } from '../../net/request';
 import { buildEndpoint } from '../../net/servers';
-import { entityKey, type Entity, type EventsReport, type Extended, type ExtensionReply, type LifecycleEvent, type StatusReport } from './lifecycle';
+import {
+  entityKey,
+  type Entity,
+  type EventsReport,
+  type Extended,
+  type ExtensionReply,
+  type LifecycleEvent,
+  type StatusReport,
+} from './lifecycle';
 import { failureText, fetchAccepted } from './requests';
 
 export const LifecycleApi = {
@@ -21,7 +29,11 @@ export const LifecycleApi = {
 
 /** Tells the store that a request has begun, and how it ended. */
 const reported =
-  <A>(type: 'lifecycleStatus/extendInactivity' | 'lifecycleEvents/fetchEntityEvents', arg: A, request: () => Promise<unknown>): Thunk<Promise<void>> =>
+  <A>(
+    type: 'lifecycleStatus/extendInactivity' | 'lifecycleEvents/fetchEntityEvents',
+    arg: A,
+    request: () => Promise<unknown>,
+  ): Thunk<Promise<void>> =>
   async (dispatch) => {
     const report = (step: 'pending' | 'fulfilled' | 'rejected', result?: object) =>
       dispatch({ type: `${type}/${step}`, meta: { arg, at: Date.now() }, ...result } as StatusReport | EventsReport);

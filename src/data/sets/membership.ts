@@ -23,7 +23,7 @@ import {
 } from './actions';
 import { updateUsers } from './sync';
 import { fetchGroupData } from './loading';
-import { memberOf , InviteActions } from './members';
+import { memberOf, InviteActions } from './members';
 import { storeHistories } from './organisation';
 import { requestMembers, storeMembers } from './rosters';
 import { SerialQueue } from '../../core/serialQueue';

@@ -18,7 +18,7 @@ export const updateProfile =
   (jid: string, fields: Partial<SetRecord>): Thunk<Promise<Reply | undefined>> =>
   async (dispatch, getState) => {
     const set = setByJid(getState(), jid);
-    const changed = pickBy(fields, (value, field) => !set || value !== set[field]);
+    const changed = pickBy(fields, (value, field) => !set || value !== set[field as keyof SetRecord]);
     const isUser = set?.type === 'user';
     const current = sameLogin();
     if (isUser) dispatch(updateUsers({ [jid]: changed }));

@@ -4,7 +4,7 @@ export type SetKind = 'user' | 'dept' | 'group' | 'incident' | 'site';
 export type AffiliationType =
   'manager' | 'manager-assistant' | 'member' | 'invited' | 'declined' | 'none' | 'incident-manager' | 'incident-manager-assistant';
 
-/** A user, department, group, incident or site as the server describes it; its further fields pass through. */
+/** A user, department, group, incident or site as the server describes it. A field that somebody begins to read gets its place here. */
 export type SetRecord = {
   /** Its domain tells the kind. */
   jid: string;
@@ -33,6 +33,8 @@ export type SetRecord = {
   child?: boolean;
   mode?: string;
   lifecycleStatus?: Record<string, any>;
+  /** The server has been asked to delete it. */
+  deleted?: boolean;
 
   // Users
   username?: string;
@@ -55,8 +57,11 @@ export type SetRecord = {
   linkedDepts?: Record<string, string>;
   lifecyclePolicy?: Record<string, any>;
   allow_password_memory?: boolean;
-
-  [field: string]: any;
+  /** How often its members tell where they are, in seconds, and how exactly, in metres. */
+  locationReportFast?: number;
+  locationReportSlow?: number;
+  locationReportAccuracyPreferred?: number;
+  locationReportAccuracyWorst?: number;
 };
 
 export type QuickText = { text: string; abbr: string };
