@@ -239,7 +239,7 @@ test('while there is a connection, a write without an answer is tried again by i
   const app = await startApp('frank');
   const tries: string[] = [];
   app.registerHandler('upload', { process: async () => (tries.push('upload') > 1 ? 'done' : 'wait') });
-  app.dispatch({ type: 'RECONNECT_COMPLETE' });
+  app.processOfflineQueue(() => true);
   jest.useFakeTimers({ doNotFake: ['setImmediate', 'nextTick', 'queueMicrotask'] });
   try {
     await app.queueRequest({ type: 'sitrep', sitrep: {} });

@@ -1,5 +1,6 @@
 import { configureStore, type Middleware } from '@reduxjs/toolkit';
 import { AppConfig } from '../core/config';
+import { deferred } from '../store/deferred';
 import { Passive } from '../store/passive';
 import { bindStore, type Dispatch } from '../store/access';
 import { rootReducer } from '../data/reducers';
@@ -12,12 +13,12 @@ const logger: Middleware = (store) => (next) => (action) => {
 };
 
 // The state holds functions, and a large organisation would pay seconds for the toolkit's checks.
-const unchecked = { serializableCheck: false, immutableCheck: false, actionCreatorCheck: false } as const;
+const options = { thunk: false, serializableCheck: false, immutableCheck: false, actionCreatorCheck: false } as const;
 
 const store = configureStore({
   reducer: rootReducer,
   middleware: (defaults) => {
-    const middleware = defaults(unchecked).concat(Passive.getMiddleware());
+    const middleware = defaults(options).concat(deferred, Passive.getMiddleware());
     return AppConfig.logging.storeActions ? middleware.concat(logger) : middleware;
   },
   devTools: false,

@@ -3,7 +3,7 @@ import { nextLogin } from '../core/loginNumber';
 import { setRoute } from '../data/view/navigation';
 import { ServiceRegistry } from '../data/services';
 import { clearState, unsyncState } from '../data/account/actions';
-import type { Thunk } from '../store/access';
+import { dispatch, state, type Thunk } from '../store/access';
 import { noop } from '../core/utils';
 import { CrashReporter } from '../platform/crash';
 import { ServiceManager } from '../platform/service';
@@ -38,8 +38,8 @@ const leaveServer = async (resource: string) => {
 };
 
 /** Ends the session here and at the server, and leaves nothing running. A new log-in waits for it. */
-export const logout = (): Thunk<Promise<void>> => (dispatch, getState) => {
-  const { myResource } = getState();
+export const logout = (): Thunk<Promise<void>> => () => {
+  const { myResource } = state();
   flushSaves();
   dispatch(unsyncState(new Date().toISOString(), true));
   // The end of the socket would set other times.
