@@ -1,3 +1,4 @@
+import { ROUTES, routeTo } from '../data/view/route';
 import { useTranslation } from 'react-i18next';
 import { QM_LIGHT_GREEN } from '../core/colors';
 import { setRoute } from '../data/view/navigation';
@@ -12,7 +13,6 @@ import { TabFooter } from '../ui/TabFooter';
 import { showJoinDialog } from './joining';
 import { action, go } from './menu';
 import { holds } from '../data/rights/mayDo';
-import { CREATE_GROUP } from './routes';
 
 const { t } = i18n;
 
@@ -22,12 +22,12 @@ const KINDS = {
 };
 type Kind = keyof typeof KINDS;
 
-const create = (kind: Kind) => go(`${CREATE_GROUP}/${kind}`);
+const create = (kind: Kind) => go(routeTo(ROUTES.createGroup, [kind]));
 
 /** The roster of my department belongs to my own workspace. */
 const showRoster = () => {
   const { activeGroups, me, defaultDept } = state();
-  dispatch(setRoute(`/command/roster/${activeGroups[0] === me ? defaultDept : activeGroups[0]}`));
+  dispatch(setRoute(routeTo(ROUTES.roster, [activeGroups[0] === me ? defaultDept : activeGroups[0]])));
 };
 
 const chooseKind = () => {
@@ -44,8 +44,8 @@ const showOptions = () => {
   };
   const options = [
     joins && action(t('groupManager:joinGroupIncident'), CommonIcons.joinGroupIcon(QM_LIGHT_GREEN), openJoinDialog),
-    action(t('mobile:settings'), CommonIcons.cogIcon(QM_LIGHT_GREEN), go('/command/settings')),
-    action(t('common:actions:logOut'), CommonIcons.logout(QM_LIGHT_GREEN), go('/logout')),
+    action(t('mobile:settings'), CommonIcons.cogIcon(QM_LIGHT_GREEN), go(ROUTES.settings)),
+    action(t('common:actions:logOut'), CommonIcons.logout(QM_LIGHT_GREEN), go(ROUTES.logout)),
   ];
   dispatch(showModal({ type: 'select', label: t('common:labels:options'), options }));
 };

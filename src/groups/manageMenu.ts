@@ -1,6 +1,6 @@
 import { flashMessage } from '../core/flashMessage';
 import { sameLogin } from '../core/loginNumber';
-import { CONNECTED_STATES } from '../data/view/route';
+import { CONNECTED_STATES, ROUTES, routeTo } from '../data/view/route';
 import { myDepts } from '../data/sets/selectors';
 import { updateProfile } from '../data/sets/profile';
 import type { SetRecord } from '../data/sets/types';
@@ -22,7 +22,6 @@ import { action, confirmFirst, go, type Host } from './menu';
 import { changeMyPlace } from './myPlace';
 import { failureText, GroupApi, type Reply } from '../data/sets/requests';
 import { hasLifecycle, holds, mayDo } from '../data/rights/mayDo';
-import { CREATE_GROUP, EDIT_ROSTER } from './routes';
 import { cloneGroupAndWait, convertGroupAndWait, incidentClone, ServerTask } from '../data/sets/serverTasks';
 
 const { t } = i18n;
@@ -39,7 +38,7 @@ export const tacticalModeAction = ({ jid, mode }: SetRecord) => {
 };
 
 export const newSubgroupAction = ({ jid }: SetRecord) =>
-  action(t('groupManager:createNewSubGroup'), CommonIcons.createGroupAltIcon(), go(`${CREATE_GROUP}/group/${jid}`));
+  action(t('groupManager:createNewSubGroup'), CommonIcons.createGroupAltIcon(), go(routeTo(ROUTES.createGroup, ['group', jid])));
 
 const setHomeLocation = (set: SetRecord, host: Host) => {
   if (CONNECTED_STATES.has(state().authentication.status)) host.pickHome(set);
@@ -153,7 +152,11 @@ export const displayGroupManagement = ({ set, child }: ListEntry, host: Host) =>
 
   const options = [
     may('manage_membership') &&
-      action(t('common:actions:editNoun', { noun: t('common:labels:roster') }), CommonIcons.manageGroupIcon(), go(`${EDIT_ROSTER}/${jid}`)),
+      action(
+        t('common:actions:editNoun', { noun: t('common:labels:roster') }),
+        CommonIcons.manageGroupIcon(),
+        go(routeTo(ROUTES.editRoster, [jid])),
+      ),
     action(t('wb:setHomeLocation'), MapToolIcons.setHomeIcon(), () => setHomeLocation(set, host)),
     action(t('departmentProfile:setColor'), CommonIcons.circleIcon(`#${color || 'ffffff'}`), () => setColor(set), 30),
     !isIncident && tacticalModeAction(set),

@@ -1,11 +1,11 @@
 // What stands in for screens and windows that have not been built yet. Each goes when its folder registers the real one.
+import { ROUTES } from '../data/view/route';
 import { useTranslation } from 'react-i18next';
 import { registerScreen } from '../ui/screens';
 import type { Theme } from '../core/themes';
 import { registerModal } from '../ui/modals';
 import { NotAvailable } from '../ui/NotAvailable';
 import { SelectModal } from '../ui/SelectModal';
-import { CREATE_GROUP, EDIT_ROSTER } from './routes';
 
 const titled = (title: string) => {
   const Placeholder = () => {
@@ -15,8 +15,8 @@ const titled = (title: string) => {
   return Placeholder;
 };
 
-registerScreen(CREATE_GROUP, titled('mobile:createNew'));
-registerScreen(EDIT_ROSTER, titled('common:labels:roster'));
+registerScreen(ROUTES.createGroup, titled('mobile:createNew'));
+registerScreen(ROUTES.editRoster, titled('common:labels:roster'));
 
 const CoordinateModal = (properties: { visible: boolean; theme: Theme; onRequestClose: () => void }) => {
   const { t } = useTranslation();

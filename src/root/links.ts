@@ -1,3 +1,4 @@
+import { isAt, ROUTES } from '../data/view/route';
 import { flashMessage } from '../core/flashMessage';
 import { setRoute } from '../data/view/navigation';
 import { AppServices } from '../data/services';
@@ -43,13 +44,13 @@ const saveServer = (id: string, host: string) => {
 };
 
 /** Between the log-in view and the main screen. */
-const isLoggingIn = () => ['/permission-wizard', '/loggingIn'].includes(state().route);
+const isLoggingIn = () => isAt(state().route, ROUTES.permissions) || isAt(state().route, ROUTES.loggingIn);
 
 const logInAt = (serverId: string) => {
   // What is under way would go on behind the log-in view.
   if (isLoggingIn()) void dispatch(SessionManager.logout());
   dispatch(setServer(serverId));
-  dispatch(setRoute('/login'));
+  dispatch(setRoute(ROUTES.login));
 };
 
 const handleEntityLink = ({ host, address }: EntityLink) => {

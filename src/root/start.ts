@@ -1,3 +1,4 @@
+import { ROUTES } from '../data/view/route';
 import { setAppVersion, setOSVer, setPlatform } from '../data/account/actions';
 import { registerSideEffects } from '../data/sideEffects';
 import { dispatch, state } from '../store/access';
@@ -36,5 +37,5 @@ export const start = () => {
   ImmersiveModule.getNavBarState(keepNavBarInfo);
   UtilsModule.getApplicationInfo(readFacts);
   // The app's last resort: only the log-in screen may be left with the back key, and screens are asked first.
-  BackKey.add(() => state().route !== '/login');
+  BackKey.add(() => state().route !== ROUTES.login);
 };

@@ -1,3 +1,4 @@
+import { ROUTES } from '../data/view/route';
 import { Config } from '../core/deviceConfig';
 import { setLanguage } from '../data/account/language';
 import { setRoute } from '../data/view/navigation';
@@ -21,7 +22,7 @@ const restoreServers = async () => {
   const servers = readServers(await Config.get('servers'));
   const server = await Config.get('server');
   if (servers) {
-    if (Object.keys(servers).length === 0) dispatch(setRoute('/servers'));
+    if (Object.keys(servers).length === 0) dispatch(setRoute(ROUTES.servers));
     dispatch(setServers(servers));
   }
   dispatch(setServer(server || null));

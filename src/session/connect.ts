@@ -1,8 +1,7 @@
 import { Config } from '../core/deviceConfig';
 import { EmergencyAlertActions } from '../data/alerts/emergencyAlert';
 import { sameLogin } from '../core/loginNumber';
-import { setRoute } from '../data/view/navigation';
-import { fetchArchiveData } from '../data/files/objects';
+import { loadShownData, setRoute } from '../data/view/navigation';
 import { setSettings as setPttSettings } from '../data/pushToTalk/slice';
 import { setAlias, TRACKING_AUTO, TRACKING_MANUAL, type ResourceRecord } from '../data/positions/slices';
 import { CONNECTED_STATES, ROUTES } from '../data/view/route';
@@ -10,7 +9,6 @@ import { activeGroupSelector } from '../data/sets/workspaceSelectors';
 import { myPrimaryResource } from '../data/positions/selectors';
 import { ServiceRegistry } from '../data/services';
 import { toggleActiveGroup } from '../data/sets/actions';
-import { fetchActiveGroupData } from '../data/sets/loading';
 import { fetchAffiliations, requestMembers, storeMembers } from '../data/sets/rosters';
 import { updateAffiliations } from '../data/sets/membership';
 import { storeHistories, storeOrganisation } from '../data/sets/organisation';
@@ -176,14 +174,6 @@ const membersQuery = ({ groups, incidents }: LoginItemsReply, dept: string): Ite
   return { ...mapValues({ ...groups, ...incidents }, () => terms), [dept]: { affiliates: 1 } };
 };
 
-const loadShownData = () => {
-  const { route } = state();
-  const shows = (tab: string) => route.startsWith(tab);
-  if (shows(ROUTES.chat) || shows(ROUTES.maps) || shows(ROUTES.files)) {
-    dispatch(fetchActiveGroupData(shows(ROUTES.maps), shows(ROUTES.chat)));
-  } else if (shows(ROUTES.archive)) void dispatch(fetchArchiveData());
-};
-
 /** The server may have ended the log-in while somebody answered the questions about permissions. */
 const logInAnew = async () => {
   const { isFirstLogin } = state();
@@ -262,7 +252,7 @@ const fillStore = async (before: State, isWanted: () => boolean) => {
   if (!session.storeSynced) void dispatch(syncStore()).then((synced) => (session.storeSynced ||= synced));
   await wait(dispatch(hydrateStore()));
 
-  loadShownData();
+  dispatch(loadShownData(state().route));
   dispatch(loginComplete());
   fillGaps().catch(CrashReporter.report);
   void Config.set('username', session.username);
@@ -292,7 +282,7 @@ export const connect = (): Thunk<Promise<boolean | undefined>> => async () => {
     if (!(error instanceof LoginException) || error.code === 'NETWORK_ERROR') return false;
     session.sessionActive = false;
     dispatch(loginFailure(error));
-    dispatch(setRoute('/login'));
+    dispatch(setRoute(ROUTES.login));
     throw error;
   } finally {
     if (running === mine) running = undefined;

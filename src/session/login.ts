@@ -1,3 +1,4 @@
+import { ROUTES } from '../data/view/route';
 import { setCapabilities } from '../data/account/capabilities';
 import { Config } from '../core/deviceConfig';
 import { nextLogin, sameLogin } from '../core/loginNumber';
@@ -123,10 +124,10 @@ export const login = (credentials: LoginPayload, callbacks: LoginCallbacks): Thu
       const result = isWanted() ? await dispatch(auth(credentials)) : undefined;
       if (result) await dispatch(configureDatabase(session.username));
       if (!result || !isWanted()) {
-        if (!session.sessionActive) dispatch(setRoute('/login'));
+        if (!session.sessionActive) dispatch(setRoute(ROUTES.login));
         return undefined;
       }
-      dispatch(setRoute('/permission-wizard'));
+      dispatch(setRoute(ROUTES.permissions));
       configureUploadService(result.uploadEndpoint, result.tokens.auth, result.tokens.refresh);
       dispatch(setCapabilities(result.capabilities));
       return session.username;

@@ -1,3 +1,4 @@
+import { ROUTES } from '../data/view/route';
 import { flushSaves } from '../core/delayedSaves';
 import { nextLogin } from '../core/loginNumber';
 import { setRoute } from '../data/view/navigation';
@@ -59,7 +60,7 @@ export const logout = (): Thunk<Promise<void>> => () => {
 
   const leaving = async () => {
     await settle(services, PATIENCE).catch(CrashReporter.report);
-    dispatch(setRoute('/login'));
+    dispatch(setRoute(ROUTES.login));
     dispatch(clearState());
   };
   const left = leaving();

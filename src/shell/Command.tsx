@@ -1,28 +1,29 @@
 import { createElement, useRef, type Attributes, type RefObject } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { goBack } from '../data/view/navigation';
-import { ROUTES } from '../data/view/route';
+import { readRoute, ROUTES } from '../data/view/route';
 import { screenOf, type MapScreen, type ScreenProps } from '../ui/screens';
 import { useSelect } from '../store/hooks';
+import { NotAvailable } from '../ui/NotAvailable';
 import { TabBar } from './TabBar';
-import { screenRoute } from './tabs';
 
 type Properties = ScreenProps & { map: RefObject<MapScreen | null> };
 
 /** The screen that a route below "/command/" names; only this one is mounted. */
 const Child = ({ map, ...props }: Properties) => {
-  const route = useSelect((current) => screenRoute(current.route));
+  const path = useSelect(({ route }) => readRoute(route).path) ?? ROUTES.command;
   const workspace = useSelect(({ activeGroups }) => activeGroups[0]);
   const jid = useSelect(({ activeWhiteBoard }) => activeWhiteBoard);
 
-  const Screen = route.startsWith('/command/') ? screenOf(route) : undefined;
-  if (!Screen) return null;
+  if (path === ROUTES.command) return null;
+  const Screen = screenOf(path);
+  if (!Screen) return <NotAvailable />;
   const own: Record<string, Attributes & Record<string, unknown>> = {
     // Each workspace has a map of its own.
     [ROUTES.maps]: { key: workspace, ref: map },
-    '/command/imageWhiteBoard': { jid, onBack: goBack },
+    [ROUTES.imageWhiteboard]: { jid, onBack: goBack },
   };
-  return createElement(Screen, { ...props, ...own[route] });
+  return createElement(Screen, { ...props, ...own[path] });
 };
 
 /** The main screen: its tab bar lies over the top of whatever it shows. */

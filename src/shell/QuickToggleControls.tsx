@@ -1,3 +1,4 @@
+import { isAt, ROUTES } from '../data/view/route';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, StyleSheet, Text, View, type StyleProp, type ViewStyle } from 'react-native';
 import { QM_BLUE, QM_GRAYSCALE_4, QM_LIGHTGRAY, QM_WHITE } from '../core/colors';
@@ -42,7 +43,7 @@ export const QuickToggleControls = ({ onClose }: { onClose: () => unknown }) => 
   const { configuration, enabled, softButton } = useSelect((current) => current.pushToTalk);
   const openSettings = () => {
     onClose();
-    if (!state().route.includes('/command/settings')) dispatch(setRoute('/command/settings'));
+    if (!isAt(state().route, ROUTES.settings)) dispatch(setRoute(ROUTES.settings));
   };
   return (
     <ScrollView style={styles.scroll} contentContainerStyle={styles.row}>

@@ -1,4 +1,5 @@
 // What stands in for screens and windows that have not been built yet. Each goes when its folder registers the real one.
+import { readRoute, ROUTES } from '../data/view/route';
 import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
@@ -28,18 +29,18 @@ const SettingsLabel = named('common:labels:settings');
 
 /** Who signs in for the first time is sent here to complete the profile, and goes on at once. */
 const Settings = () => {
-  const next = useSelect(({ route }) => new URLSearchParams(route.split('?')[1]).get('returnTo'));
+  const next = useSelect(({ route }) => readRoute(route).query.returnTo);
   useEffect(() => {
     if (next) dispatch(setRoute(next));
   }, [next]);
   return <SettingsLabel />;
 };
 
-registerScreen('/command/settings', Settings);
+registerScreen(ROUTES.settings, Settings);
 for (const { route, label } of TABS) registerScreen(route, named(label));
-registerScreen('/command/roster', named('common:labels:roster'));
-registerScreen('/command/TeamList', named('common:labels:teamList'));
-registerScreen('/command/imageWhiteBoard', named('common:nouns:whiteboard'));
+registerScreen(ROUTES.roster, named('common:labels:roster'));
+registerScreen(ROUTES.teamList, named('common:labels:teamList'));
+registerScreen(ROUTES.imageWhiteboard, named('common:nouns:whiteboard'));
 
 const windows = {
   Stream: 'stream',

@@ -1,3 +1,4 @@
+import { ROUTES } from '../data/view/route';
 import { registerOverlay, registerScreen } from '../ui/screens';
 import { Command } from './Command';
 import { CombinedControlAndNotificationCenter } from './ControlCenter';
@@ -9,8 +10,8 @@ import { LoneWorkerAlert } from './LoneWorkerAlert';
 import './placeholders';
 import { StatusBar } from './StatusBar';
 
-registerScreen('/command', Command);
-registerScreen('/logout', Logout);
+registerScreen(ROUTES.command, Command);
+registerScreen(ROUTES.logout, Logout);
 
 registerOverlay('LoadingScreen', LoadingScreen);
 registerOverlay('StatusBar', StatusBar);

@@ -1,13 +1,6 @@
 import type { State } from '../store/access';
 import { AppStore } from '../root/store';
-import { isHighlighted, isSelected, screenRoute, TABS } from './tabs';
-
-test.each([
-  ['/command/text/?recipient=ann@quelm.test', '/command/text'],
-  ['/command/files/12', '/command/files'],
-  ['/command/maps', '/command/maps'],
-  ['/command', '/command'],
-])('%s shows %s', (route, screen) => expect(screenRoute(route)).toBe(screen));
+import { isHighlighted, isSelected, TABS } from './tabs';
 
 test.each([
   ['/command/files/12', '/command/maps', ['files']],

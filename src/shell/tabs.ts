@@ -1,7 +1,6 @@
-import { fetchArchiveData } from '../data/files/objects';
-import { ROUTES } from '../data/view/route';
+import { isAt, ROUTES } from '../data/view/route';
 import { activeGroupBroadcast, activeGroupFilters } from '../data/sets/workspaceSelectors';
-import { fetchActiveGroupData } from '../data/sets/loading';
+import { loadShownData } from '../data/view/navigation';
 import { dispatch, state, type State } from '../store/access';
 import type { IconFactory } from '../icons/svg';
 import { TabIcons } from '../icons/tabs';
@@ -16,17 +15,11 @@ export const TABS: Tab[] = [
   { route: ROUTES.archive, label: 'common:actions:archive', icon: TabIcons.resourceIcon },
 ];
 
-/** The route of the screen to show, without the path or query that is meant for that screen. */
-export const screenRoute = (route: string) => {
-  const end = route.indexOf('/', '/command/'.length);
-  return end < 0 ? route : route.slice(0, end);
-};
-
 /** The tab from which a team list or an image was opened stays selected. */
 export const isSelected = ({ route, previousRoute }: Pick<State, 'route' | 'previousRoute'>, tab: string) =>
-  route.startsWith(tab) ||
-  (tab === ROUTES.groups && route.includes('/command/roster')) ||
-  (/\/command\/(TeamList|imageWhiteBoard)/.test(route) && previousRoute.includes(tab));
+  isAt(route, tab) ||
+  (tab === ROUTES.groups && isAt(route, ROUTES.roster)) ||
+  ((isAt(route, ROUTES.teamList) || isAt(route, ROUTES.imageWhiteboard)) && isAt(previousRoute, tab));
 
 /** Something new waits behind the tab. */
 export const isHighlighted = (current: State, tab: string) => {
@@ -47,7 +40,5 @@ export const isHighlighted = (current: State, tab: string) => {
 
 /** Begins to load what the tab shows while the finger is still on it. */
 export const prefetch = (tab: string) => {
-  if (tab === ROUTES.groups || state().route === tab) return;
-  if (tab === ROUTES.archive) void dispatch(fetchArchiveData());
-  else void dispatch(fetchActiveGroupData(tab === ROUTES.maps, tab === ROUTES.chat));
+  if (state().route !== tab) dispatch(loadShownData(tab));
 };

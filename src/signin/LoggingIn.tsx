@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { setRoute } from '../data/view/navigation';
-import { ROUTES } from '../data/view/route';
+import { ROUTES, routeTo } from '../data/view/route';
 import { AppServices } from '../data/services';
 import { dispatch, state } from '../store/access';
 import { wait } from '../core/utils';
@@ -18,7 +18,7 @@ import { Page } from './Page';
 const PAUSE_MS = 2500;
 
 /** Who signs in for the first time completes the contact profile, page 3 of the settings. */
-const FIRST_STEPS = `/command/settings/?initialScreen=3&returnTo=${ROUTES.groups}`;
+const FIRST_STEPS = routeTo(ROUTES.settings, [], { initialScreen: 3, returnTo: ROUTES.groups });
 
 const openMainScreen = () => {
   const link = AppServices.DeepLink.consumePending();
@@ -36,7 +36,7 @@ const connect = async (isWanted: () => boolean) => {
     }
   } catch {
     // The log-in page tells why.
-    if (isWanted()) dispatch(setRoute('/login'));
+    if (isWanted()) dispatch(setRoute(ROUTES.login));
   }
 };
 

@@ -1,3 +1,4 @@
+import { ROUTES } from '../data/view/route';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Keyboard, StyleSheet, View } from 'react-native';
@@ -51,7 +52,7 @@ export const LoginForm = ({ onResetPassword, onQrScan }: Properties) => {
 
   const openSettings = () => {
     Keyboard.dismiss();
-    dispatch(setRoute('/advLoginSettings'));
+    dispatch(setRoute(ROUTES.loginSettings));
   };
 
   return (
@@ -132,7 +133,7 @@ const Credentials = () => {
     const name = username.current?.value.trim().toLowerCase();
     setNameMissing(!name);
     if (!name) return;
-    if (!server?.address) return void dispatch(setRoute('/servers'));
+    if (!server?.address) return void dispatch(setRoute(ROUTES.servers));
     attempt.current = { before: outcome };
     clearTimeout(recovery.current);
     button.current?.spinner(SPINNER_DELAY_MS);

@@ -1,3 +1,4 @@
+import { ROUTES, routeTo } from '../data/view/route';
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, StyleSheet, View } from 'react-native';
@@ -65,7 +66,7 @@ export const LoginSettings = () => {
     void getIPSettings();
   }, []);
   useEffect(() => {
-    if (!hasServer) dispatch(setRoute('/servers'));
+    if (!hasServer) dispatch(setRoute(ROUTES.servers));
   }, [hasServer]);
 
   const closeCertificate = () => {
@@ -80,13 +81,13 @@ export const LoginSettings = () => {
   const outcome = works ? { text: t('mobile:successful'), color: QM_GREEN } : { text: t('mobile:failed'), color: ERROR };
   return (
     <View style={styles.page}>
-      <PageHeader title={t('mobile:settings')} theme={theme} onBack={() => dispatch(setRoute('/login'))} />
+      <PageHeader title={t('mobile:settings')} theme={theme} onBack={() => dispatch(setRoute(ROUTES.login))} />
       <ScrollView>
         <SettingRow
           title={t('mobile:server')}
           value={name}
           button={t('common:actions:edit')}
-          onPress={() => dispatch(setRoute('/servers'))}
+          onPress={() => dispatch(setRoute(ROUTES.servers))}
         />
         <SettingRow
           title={t('mobile:securityCertificate')}
@@ -100,7 +101,7 @@ export const LoginSettings = () => {
           value={works === undefined ? t('common:actions:loading') : outcome.text}
           valueStyle={works !== undefined && { color: outcome.color }}
           button={t('mobile:testConnection')}
-          onPress={() => dispatch(setRoute(`/servers/${id}`))}
+          onPress={() => dispatch(setRoute(routeTo(ROUTES.servers, [id])))}
         />
         <SettingRow title={t('mobile:deviceModel')} value={deviceModel} />
         <SettingRow title={t('mobile:deviceIpAddress')} value={localIP} />

@@ -1,3 +1,4 @@
+import { ROUTES } from '../data/view/route';
 import { useEffect, useRef, useState, type ReactNode } from 'react';
 import { Trans, useTranslation } from 'react-i18next';
 import { ScrollView, StyleSheet, Text, TouchableOpacity, useWindowDimensions, View } from 'react-native';
@@ -137,7 +138,7 @@ export const PermissionWizard = () => {
   const isComplete = !!statuses && !next;
 
   useEffect(() => {
-    if (isComplete) dispatch(setRoute('/loggingIn'));
+    if (isComplete) dispatch(setRoute(ROUTES.loggingIn));
   }, [isComplete]);
 
   // The logo stays where it is between the pages before and after, mostly for a moment only.

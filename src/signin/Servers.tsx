@@ -1,3 +1,4 @@
+import { readRoute, ROUTES } from '../data/view/route';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FlatList, StyleSheet, View } from 'react-native';
@@ -54,7 +55,7 @@ export const Servers = () => {
   const isEmpty = Object.keys(servers).length === 0;
   const isAsking = useSelect(({ modalMetadata }) => !!modalMetadata);
   // "/servers/ID" opens the connection test of the current server, and closing that leads back to the settings.
-  const opensTest = useSelect(({ route }) => !!route.split('/')[2]);
+  const opensTest = useSelect(({ route }) => readRoute(route).segments.length > 0);
   const [tested, setTested] = useState<ServerEntry | undefined>(opensTest ? current : undefined);
   const [scans, setScans] = useState(false);
   const controlColor = theme.controlIconColor;
@@ -62,7 +63,7 @@ export const Servers = () => {
   const askForServer = (isFirst = false) => {
     const onSubmit = (text: string) => {
       add(text);
-      if (isFirst) dispatch(setRoute('/login'));
+      if (isFirst) dispatch(setRoute(ROUTES.login));
       return true;
     };
     const request = { placeholder: defaultServerAddress, keyboard: 'email-address', onQrPress: () => setScans(true), onSubmit } as const;
@@ -97,12 +98,12 @@ export const Servers = () => {
 
   const closeTest = () => {
     setTested(undefined);
-    if (opensTest) dispatch(setRoute('/advLoginSettings'));
+    if (opensTest) dispatch(setRoute(ROUTES.loginSettings));
   };
   if (tested) return <ConnectionTest item={tested} onBack={closeTest} />;
   if (scans) return <QrScannerScreen onBack={() => setScans(false)} />;
 
-  const leave = () => (current?.address ? dispatch(setRoute('/advLoginSettings')) : askForServer());
+  const leave = () => (current?.address ? dispatch(setRoute(ROUTES.loginSettings)) : askForServer());
   return (
     <View style={styles.page}>
       <PageHeader title={t('mobile:servers')} theme={theme} onBack={leave} />

@@ -1,3 +1,4 @@
+import { ROUTES } from '../data/view/route';
 import { registerScreen } from '../ui/screens';
 import { LoggingIn } from './LoggingIn';
 import { Login } from './Login';
@@ -5,8 +6,8 @@ import { LoginSettings } from './LoginSettings';
 import { PermissionWizard } from './PermissionWizard';
 import { Servers } from './Servers';
 
-registerScreen('/servers', Servers);
-registerScreen('/login', Login);
-registerScreen('/advLoginSettings', LoginSettings);
-registerScreen('/permission-wizard', PermissionWizard);
-registerScreen('/loggingIn', LoggingIn);
+registerScreen(ROUTES.servers, Servers);
+registerScreen(ROUTES.login, Login);
+registerScreen(ROUTES.loginSettings, LoginSettings);
+registerScreen(ROUTES.permissions, PermissionWizard);
+registerScreen(ROUTES.loggingIn, LoggingIn);

@@ -1,3 +1,4 @@
+import { readRoute } from '../view/route';
 import { FOLDER } from './objectTypes';
 import type { NodeId } from './types';
 import type { State } from '../../store/access';
@@ -29,7 +30,7 @@ export const groupFiles = createSelector(
 );
 
 /** The folder that the route names. */
-export const selectNodeId = ({ route }: State) => route.split('?')[0].split('/')[3] || undefined;
+export const selectNodeId = ({ route }: State) => readRoute(route).segments[0];
 
 export const selectFilesNodeId = (state: State): NodeId | undefined => selectNodeId(state) ?? selectSet(state)?.rootNodeId;
 

@@ -2,7 +2,7 @@ import { flashMessage } from '../../core/flashMessage';
 import { isUserJid } from '../../core/jid';
 import { setRoute } from '../view/navigation';
 import { syncObjects } from '../files/lookup';
-import { ROUTES } from '../view/route';
+import { ROUTES, routeTo } from '../view/route';
 import { indexedObjects } from '../files/selectors';
 import { setsByJid } from '../sets/selectors';
 import type { ObjectEntry } from '../files/objectIndex';
@@ -45,7 +45,7 @@ const locate = (current: State, place?: ObjectEntry): Location | undefined => {
 
 const openChat: Handler = (jid) => {
   if (jid === state().me) return go(ROUTES.chat);
-  if (isUserJid(jid)) return go(`${ROUTES.chat}/?recipient=${jid}`);
+  if (isUserJid(jid)) return go(routeTo(ROUTES.chat, [], { recipient: jid }));
   if (!workSet(jid)) return false;
   activate(jid);
   return go(ROUTES.chat);
@@ -62,7 +62,7 @@ const openSet =
     const place = indexedObjects(before).nodeId.get(node);
     const location = locate(before, place);
     const isHere = !place || (location?.kind === 'share' && location.set.jid === jid);
-    return go(isHere ? `${ROUTES.files}/${node}` : ROUTES.groups);
+    return go(isHere ? routeTo(ROUTES.files, [node]) : ROUTES.groups);
   };
 
 /** The place that the link names, else a place in a set that I work in, else any share, else an archive. */
@@ -80,9 +80,9 @@ const openObject: Handler = (jid, refinements) => {
   const attempt = () => {
     const location = findLocation(jid, refinements);
     if (!location) return false;
-    if (location.kind === 'archive') return go(`${ROUTES.archive}/${location.nodeId}`);
+    if (location.kind === 'archive') return go(routeTo(ROUTES.archive, [location.nodeId]));
     activate(location.set.jid);
-    return go(`${ROUTES.files}/${location.nodeId}`);
+    return go(routeTo(ROUTES.files, [location.nodeId]));
   };
   if (attempt()) return true;
 
@@ -121,13 +121,13 @@ const openMap: Handler = (jid, refinements) => {
 
 const openTeamList: Handler = (jid) => {
   const object = state().objects.get(jid);
-  return !!object && go(`/command/TeamList/${object.name}/${jid}`);
+  return !!object && go(routeTo(ROUTES.teamList, [object.name, jid]));
 };
 
 const openArchive: Handler = (jid, { nodeId }) => {
   const { me, defaultDept, defaultSite, permissions } = state();
   const folder = wholeNumber(nodeId);
-  const open = (node?: number) => go(node ? `${ROUTES.archive}/${node}` : ROUTES.archive);
+  const open = (node?: number) => go(routeTo(ROUTES.archive, [node]));
   if (jid === me) return open(folder);
   const isMine = jid === defaultDept || jid === defaultSite;
   if (!isMine || !permissions[jid]?.archive?.['objects.view_container']) return false;
@@ -138,12 +138,12 @@ const HANDLERS: Partial<Record<DeepLinkKind, Handler>> = {
   chat: openChat,
   group: openSet('group'),
   incident: openSet('incident'),
-  user: (jid) => go(`/userProfile/settings/${jid}`),
+  user: (jid) => go(routeTo(ROUTES.userProfile, ['settings', jid])),
   file: openObject,
   sitrep: openObject,
   map: openMap,
   teamlist: openTeamList,
-  roster: (jid) => !!workSet(jid) && go(`/command/roster/${jid}`),
+  roster: (jid) => !!workSet(jid) && go(routeTo(ROUTES.roster, [jid])),
   archive: openArchive,
 };
 

@@ -1,5 +1,5 @@
 import type { ResourceRecord, ResourceUpdate, TrailPoint } from './slices';
-import { ROUTES } from '../view/route';
+import { isAt, ROUTES } from '../view/route';
 import type { State, Thunk } from '../../store/access';
 
 type Trails = Record<string, TrailPoint[]>;
@@ -11,7 +11,7 @@ const isCoordinate = (value: unknown) => value !== null && value !== undefined &
 export const isValidLocation = <R extends Position>(record?: R): record is R & { timestamp: string } =>
   !!record && isCoordinate(record.lat) && isCoordinate(record.lon) && !!record.timestamp;
 
-const mapIsSeen = ({ appInForeground, route }: State) => appInForeground && route.startsWith(ROUTES.maps);
+const mapIsSeen = ({ appInForeground, route }: State) => appInForeground && isAt(route, ROUTES.maps);
 
 /** Trails grow only while somebody looks at the map. */
 export const storeLocations =

@@ -2,7 +2,7 @@ import { CrashReporter } from '../../platform/crash';
 import { isUserJid } from '../../core/jid';
 import { fetchArchiveData } from '../files/objects';
 import { endLocationTrails } from '../positions/slices';
-import { ROUTES } from './route';
+import { isAt, readRoute, ROUTES } from './route';
 import { addToGroupFilter } from '../sets/actions';
 import { fetchActiveGroupData } from '../sets/loading';
 import { dispatch, state, type Thunk } from '../../store/access';
@@ -15,9 +15,19 @@ export const FileManagerNavActions = {
 
 /** The folder that a file tab's route names; a waiting upload's identifier is none. */
 const folderOf = (uri: string) => {
-  const part = uri.split('?')[0].split('/')[3] ?? '';
-  return /^\d+$/.test(part) ? Number(part) : undefined;
+  const [node = ''] = readRoute(uri).segments;
+  return /^\d+$/.test(node) ? Number(node) : undefined;
 };
+
+/** Loads the files that a screen shows. */
+export const loadShownData =
+  (uri: string): Thunk =>
+  (dispatch) => {
+    const shows = (tab: string) => isAt(uri, tab);
+    if (shows(ROUTES.chat) || shows(ROUTES.maps) || shows(ROUTES.files)) {
+      dispatch(fetchActiveGroupData(shows(ROUTES.maps), shows(ROUTES.chat)));
+    } else if (shows(ROUTES.archive)) void dispatch(fetchArchiveData());
+  };
 
 /** Does the data work that the target needs, then remembers the present route and goes there. */
 export const setRoute =
@@ -25,26 +35,21 @@ export const setRoute =
   (dispatch, getState) => {
     const { route, activeGroups, me, groupFilters } = getState();
     const workspace = activeGroups[0];
-    const goesTo = (tab: string) => uri.startsWith(tab);
+    const goesTo = (tab: string) => isAt(uri, tab);
     const rememberFolder = (routeId: string, setJid: string) => {
       const nodeId = folderOf(uri);
       if (nodeId !== undefined) dispatch(FileManagerNavActions.add({ routeId, setJid, nodeId }));
     };
 
     if (goesTo(ROUTES.chat)) {
-      const recipient = new URLSearchParams(uri.split('?')[1]).get('recipient');
+      const recipient = readRoute(uri).query.recipient;
       const filter = groupFilters[workspace];
       if (isUserJid(recipient) && filter && !filter.includes(me)) dispatch(addToGroupFilter(workspace, me));
     }
     if (goesTo(ROUTES.files)) rememberFolder(ROUTES.files, workspace);
-    if (goesTo(ROUTES.chat) || goesTo(ROUTES.maps) || goesTo(ROUTES.files)) {
-      dispatch(fetchActiveGroupData(goesTo(ROUTES.maps), goesTo(ROUTES.chat)));
-    }
-    if (goesTo(ROUTES.archive)) {
-      rememberFolder(ROUTES.archive, me);
-      dispatch(fetchArchiveData());
-    }
-    if (route.startsWith(ROUTES.maps) && !goesTo(ROUTES.maps)) dispatch(endLocationTrails());
+    if (goesTo(ROUTES.archive)) rememberFolder(ROUTES.archive, me);
+    dispatch(loadShownData(uri));
+    if (isAt(route, ROUTES.maps) && !goesTo(ROUTES.maps)) dispatch(endLocationTrails());
 
     dispatch({ type: 'SET_PREVIOUS_ROUTE', route });
     CrashReporter.breadcrumb('Setting route', { uri });
