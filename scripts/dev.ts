@@ -2,6 +2,7 @@ import { spawn } from 'node:child_process';
 import { createServer, type AddressInfo } from 'node:net';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { serve } from '../server/start';
+import { watchPages } from './pages';
 import { ENVIRONMENT, finish } from './run';
 
 const freePort = () =>
@@ -37,6 +38,7 @@ const startBundler = async (port: number) => {
 
 const dev = async () => {
   const port = await freePort();
+  await watchPages();
   // The server hands the bundler's pages and scripts on, so that all stays one origin.
   await serve(() => startBundler(port), port);
 };

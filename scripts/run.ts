@@ -1,4 +1,5 @@
 import { spawn } from 'node:child_process';
+import { buildPages } from './pages';
 
 /** Expo asks nothing and sends nothing home. */
 export const ENVIRONMENT = { EXPO_NO_TELEMETRY: '1', EXPO_OFFLINE: '1', CI: '1' };
@@ -11,8 +12,12 @@ export const run = (command: string, args: string[], env: Record<string, string>
     child.on('exit', (code) => (code === 0 ? resolve() : reject(new Error(`${command} ${args.join(' ')} failed`))));
   });
 
-export const buildBundle = (platform: 'web' | 'android') =>
-  run('expo', ['export', '--platform', platform, '--output-dir', `dist/${platform}`]);
+export const buildBundle = async (platform: 'web' | 'android') => {
+  // The phone's bundle takes the pages in; the browser's folder is emptied before it is filled.
+  if (platform === 'android') await buildPages(platform);
+  await run('expo', ['export', '--platform', platform, '--output-dir', `dist/${platform}`]);
+  if (platform === 'web') await buildPages(platform);
+};
 
 /** The end of a script: a failure has shown its own output. */
 export const finish = (work: Promise<unknown>) =>

@@ -1,4 +1,5 @@
 import type { Page } from 'playwright-core';
+import { scriptElement } from '../../src/core/pageScript';
 import { bundleScript } from './script';
 
 const start = (file: string) => `
@@ -10,7 +11,7 @@ const start = (file: string) => `
 
 /** Builds a page that exists only for tests, from a file whose default export is its component: one HTML text with everything inside. */
 export const bundlePage = async (file: string) => {
-  const script = (await bundleScript(start(file))).replace(/<\/(?=script)/gi, '<\\/');
+  const script = scriptElement(await bundleScript(start(file)));
   return `<!doctype html>
 <html lang="en">
   <head>
@@ -20,7 +21,7 @@ export const bundlePage = async (file: string) => {
   </head>
   <body>
     <div id="root"></div>
-    <script>${script}</script>
+    ${script}
   </body>
 </html>`;
 };

@@ -64,6 +64,8 @@ export const pages = (bundler?: number): Feature => ({
     app.get('/about', (_request, response) => {
       response.send('<!doctype html><html lang="en"><title>Quelmira</title><h1>Quelmira</h1><p>The development server.</p></html>');
     });
+    // Under names that stay, so a browser asks each time whether there is a newer one. No bundler knows them.
+    app.use('/pages', express.static(join(BUNDLE, 'pages'), { index: false }));
     app.get(PAGES, (request, response, next) => {
       if (!request.accepts().includes('text/html')) next();
       else if (bundler) forward(request, response, bundler, '/');

@@ -23,6 +23,7 @@ export type Pairs = [
   Pair<typeof import('./middleText'), typeof import('./middleText')>,
   Pair<typeof import('./network'), typeof import('./network')>,
   Pair<typeof import('./notifier'), typeof import('./notifier')>,
+  Pair<typeof import('./pageAsset'), typeof import('./pageAsset')>,
   Pair<typeof import('./permissions'), typeof import('./permissions')>,
   Pair<typeof import('./PlatformHost'), typeof import('./PlatformHost')>,
   Pair<typeof import('./random'), typeof import('./random')>,

@@ -1,0 +1,30 @@
+import { build, context, type BuildOptions } from 'esbuild';
+import { mkdirSync, readdirSync, writeFileSync } from 'node:fs';
+import { basename, join } from 'node:path';
+
+const root = join(__dirname, '..');
+const dist = join(root, 'dist');
+
+/** Each file that lies directly in pages/ becomes the script of one page. */
+const options = {
+  entryPoints: readdirSync(join(root, 'pages'))
+    .filter((name) => /^\w+\.ts$/.test(name))
+    .map((name) => join(root, 'pages', name)),
+  outdir: join(dist, 'web/pages'),
+  bundle: true,
+  // The web view of a phone that has not been updated for long.
+  target: 'chrome90',
+  logLevel: 'warning',
+} satisfies BuildOptions;
+
+/** In a browser the app loads them from its server, on a phone they are part of it. */
+export const buildPages = async (platform: 'web' | 'android') => {
+  const { outputFiles } = await build({ ...options, minify: true, write: platform === 'web' });
+  if (platform === 'web') return;
+  const scripts = outputFiles!.map(({ path, text }) => [basename(path, '.js'), text]);
+  mkdirSync(dist, { recursive: true });
+  writeFileSync(join(dist, 'pages.json'), JSON.stringify(Object.fromEntries(scripts)));
+};
+
+/** Builds them for browsers, and anew whenever their code changes. */
+export const watchPages = async () => (await context({ ...options, sourcemap: 'inline' })).watch();
