@@ -1,20 +1,20 @@
-import { LocalDatabase } from './database';
+import { LocalDatabase, type KeyValueTable } from './database';
 
 const settings = LocalDatabase.getTable('settings');
+const filters = LocalDatabase.getTable('filters');
 const queue = LocalDatabase.getTable('uploadItems');
 
 let accounts = 0;
 beforeEach(() => LocalDatabase.initialize(`account${++accounts}`));
 
 test.each([[false], [0], ['text'], [{ objects: '2025-01-01T08:00:00.000Z' }]])('%j comes back as it was stored', async (value) => {
-  await settings.set('unread', value);
-  expect(await settings.get('unread')).toEqual(value);
+  await filters.set('g1', value);
+  expect(await filters.get('g1')).toEqual(value);
 });
 
 test('nothing stored is nothing, not a failure', async () => {
   expect(await settings.get('auth')).toBeUndefined();
-  expect(await LocalDatabase.getTable('filters').getDict()).toEqual({});
-  expect(await LocalDatabase.getOfflineLocations()).toEqual([]);
+  expect(await filters.getDict()).toEqual({});
   expect(await queue.next()).toBeUndefined();
 });
 
@@ -32,4 +32,18 @@ test('a table object that was handed out earlier reads the account that is open 
   await settings.set('trackingMode', 'TRACKING_AUTO');
   await LocalDatabase.initialize('somebody else');
   expect(await settings.get('trackingMode')).toBeUndefined();
+});
+
+test('the database of an earlier version is brought up to date once, and keeps what it holds', async () => {
+  const account = `account${accounts}`;
+  const raw = settings as unknown as KeyValueTable;
+  await raw.delete('version');
+  await raw.set('trackingMode', 'TRACKING_BATTERY_SAVE');
+  await raw.set('fileNameCount', 7);
+  await LocalDatabase.initialize(account);
+  expect(await settings.get('trackingMode')).toBe('TRACKING_AUTO');
+  expect(await settings.get('fileNameCount')).toBe(7);
+  await raw.set('trackingMode', 'TRACKING_BATTERY_SAVE');
+  await LocalDatabase.initialize(account);
+  expect(await raw.get('trackingMode')).toBe('TRACKING_BATTERY_SAVE');
 });

@@ -1,4 +1,5 @@
 import { DatabaseModule } from '../platform/database';
+import { bringUpToDate } from './databaseSteps';
 
 type Row = Record<string, string | number | null | undefined>;
 
@@ -118,43 +119,41 @@ export class Location extends Table {
   protected readonly columns = 'id INTEGER PRIMARY KEY AUTOINCREMENT, value TEXT DEFAULT NULL';
 }
 
+/** The keys of the settings table and what lies under them; whoever knows the values declares them. */
+// eslint-disable-next-line @typescript-eslint/no-empty-object-type
+export interface StoredSettings {}
+
+/** A key-value table whose keys are known. */
+type SettingsTable = Omit<KeyValueTable, 'get' | 'set' | 'delete'> & {
+  get: <K extends keyof StoredSettings>(key: K) => Promise<StoredSettings[K] | undefined>;
+  set: <K extends keyof StoredSettings>(key: K, value: StoredSettings[K]) => Promise<unknown>;
+  delete: (key: keyof StoredSettings) => Promise<unknown>;
+};
+
 const classes = { file: FileTable, whiteboards: FileTable, uploadItems: Queue, locations: Location };
 type Classes = typeof classes;
-type TableOf<N extends string> = N extends keyof Classes ? InstanceType<Classes[N]> : KeyValueTable;
+type TableOf<N extends string> = N extends keyof Classes ? InstanceType<Classes[N]> : N extends 'settings' ? SettingsTable : KeyValueTable;
 
 const tables = new Map<string, Table>();
 
 const getTable = <N extends string>(name: N): TableOf<N> => {
   const known = tables.get(name);
-  if (known) return known as TableOf<N>;
+  if (known) return known as unknown as TableOf<N>;
   const TableClass = classes[name as keyof Classes] ?? KeyValueTable;
   const table = new TableClass(DatabaseModule, name);
   tables.set(name, table);
-  return table as TableOf<N>;
+  return table as unknown as TableOf<N>;
 };
 
-export const SettingsKeys = {
-  PASSWORD: 'password',
-  CONTAINER_STATE: 'containerState',
-  UNREAD: 'unread',
-  GEOTAG_SETTINGS: 'geotagSettings',
-  CAMERA_SETTINGS: 'cameraSettings',
-  PTT_SETTINGS: 'pttSettings',
-  SCREEN_AWAKE: 'screenAwake',
-  LOCATIONS: 'locations',
-  OBJECTS: 'objects',
-  RESOURCE: 'resurces',
-  UPLOADS: 'uploads',
-} as const;
-
+const settings = getTable('settings');
 const read =
-  (key: string) =>
-  <T = any>() =>
-    getTable('settings').get<T>(key);
-const write = (key: string) => (value: unknown) => getTable('settings').set(key, value);
-
-const getOfflineLocations = async (): Promise<unknown[]> => (await read(SettingsKeys.LOCATIONS)()) ?? [];
-const setOfflineLocations = write(SettingsKeys.LOCATIONS);
+  <K extends keyof StoredSettings>(key: K) =>
+  () =>
+    settings.get(key);
+const write =
+  <K extends keyof StoredSettings>(key: K) =>
+  (value: StoredSettings[K]) =>
+    settings.set(key, value);
 
 let open: string | undefined;
 
@@ -162,29 +161,25 @@ let open: string | undefined;
 export const LocalDatabase = {
   initialize: async (name: string) => {
     const opened = await DatabaseModule.initialize(name);
-    if (opened) open = name;
+    if (!opened) return opened;
+    await bringUpToDate(getTable);
+    open = name;
     return opened;
   },
   get initilised() {
     return open !== undefined;
   },
   getTable,
-  getContainerState: read(SettingsKeys.CONTAINER_STATE),
-  setContainerState: write(SettingsKeys.CONTAINER_STATE),
-  getCameraSettings: read(SettingsKeys.CAMERA_SETTINGS),
-  setCameraSettings: write(SettingsKeys.CAMERA_SETTINGS),
-  getPTTSettings: read(SettingsKeys.PTT_SETTINGS),
-  setPTTSettings: write(SettingsKeys.PTT_SETTINGS),
-  getGeotagSettings: read(SettingsKeys.GEOTAG_SETTINGS),
-  setGeotagSettings: write(SettingsKeys.GEOTAG_SETTINGS),
-  getObjects: read(SettingsKeys.OBJECTS),
-  setObjects: write(SettingsKeys.OBJECTS),
-  getOfflineLocations,
-  setOfflineLocations,
-  addOfflineLocation: async (location: unknown) => setOfflineLocations([...(await getOfflineLocations()), location]),
-  getResource: read(SettingsKeys.RESOURCE),
-  getUnread: read(SettingsKeys.UNREAD),
-  setUnread: write(SettingsKeys.UNREAD),
-  getScreenAwake: read(SettingsKeys.SCREEN_AWAKE),
-  setScreenAwake: write(SettingsKeys.SCREEN_AWAKE),
+  getContainerState: read('containerState'),
+  setContainerState: write('containerState'),
+  getCameraSettings: read('cameraSettings'),
+  setCameraSettings: write('cameraSettings'),
+  getPTTSettings: read('pttSettings'),
+  setPTTSettings: write('pttSettings'),
+  getGeotagSettings: read('geotagSettings'),
+  setGeotagSettings: write('geotagSettings'),
+  getUnread: read('unread'),
+  setUnread: write('unread'),
+  getScreenAwake: read('screenAwake'),
+  setScreenAwake: write('screenAwake'),
 };

@@ -1,4 +1,4 @@
-import { Upward } from '../data/sets/upward';
+import { bringLogOut } from '../data/account/endSession';
 import { dispatch } from '../store/access';
 import { XmppClient } from '../net/xmpp/client';
 import { configureListeners } from '../data/listeners';
@@ -9,7 +9,7 @@ import { forceReconnect, onDisconnected } from './reconnect';
 
 configureListeners();
 XmppClient.listen({ disconnected: onDisconnected });
-Upward.logOut = () => dispatch(logout());
+bringLogOut(() => void dispatch(logout()));
 
 /** Carries a user's session with the current server, from the log-in view to the main screen and back. */
 export const SessionManager = { login, connect, logout, forceReconnect };

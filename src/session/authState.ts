@@ -1,3 +1,4 @@
+import type { AuthState } from '../data/storedSettings';
 import { Config } from '../core/deviceConfig';
 import { nextLogin } from '../core/loginNumber';
 import { dispatch } from '../store/access';
@@ -6,7 +7,7 @@ import { CrashReporter } from '../platform/crash';
 import { createListeners } from '../platform/subscription';
 import type { DeepLinkEvent } from '../data/links/service';
 import { ServerRegistry } from '../net/servers';
-import { clearStoredAuth, createLoginPayload, getStoredAuth, saveAuth, type AuthState } from './credentials';
+import { clearStoredAuth, createLoginPayload, getStoredAuth, saveAuth } from './credentials';
 import { needsFreshTokens } from './loginErrors';
 import { OIDCAuthService } from './openid';
 import { isSignedIn } from './session';

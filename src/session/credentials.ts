@@ -1,14 +1,9 @@
 import { md5 } from 'js-md5';
 import { CrashReporter } from '../platform/crash';
-import type { OpenIdConfig, OpenIdTokens } from '../platform/openid';
 import { createSerial } from '../platform/serial';
+import type { AuthState } from '../data/storedSettings';
 import { LocalDatabase } from '../net/database';
 import type { LoginPayload } from './sessionApi';
-
-type NativeState = { type?: 'native'; username: string; password: string };
-export type OIDCState = { type: 'oidc'; providerId: string; config: OpenIdConfig; tokenResponse: OpenIdTokens };
-/** What an account signs in with. It lies encrypted in the account's own database. */
-export type AuthState = NativeState | OIDCState;
 
 export const createLoginPayload = (state: AuthState): LoginPayload => {
   if (state.type !== 'oidc') return { username: state.username, password: state.password };
@@ -36,10 +31,10 @@ export const saveAuth = async (username: string, serverAddress: string, state: A
 /** Null for an account that never signed in on this device. */
 export const getStoredAuth = async (username: string, serverAddress: string): Promise<AuthState | null> => {
   const read = async () => {
-    const saved = await settings.get<AuthState>('auth');
+    const saved = await settings.get('auth');
     if (saved) return saved;
     // Earlier versions kept the password alone.
-    const password = await settings.get<string>('password');
+    const password = await settings.get('password');
     return password ? { username, password } : null;
   };
   return withAccount(username, serverAddress, read).catch((error) => {

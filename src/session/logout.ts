@@ -1,4 +1,5 @@
 import { ROUTES } from '../data/view/route';
+import { endFeatures } from '../data/connection';
 import { flushSaves } from '../core/delayedSaves';
 import { nextLogin } from '../core/loginNumber';
 import { setRoute } from '../data/view/navigation';
@@ -27,7 +28,14 @@ const PATIENCE = 5000;
 
 const terminateServices = async () => {
   const { VideoStream, Upload, Download } = ServiceRegistry;
-  const services = [Subscriptions.terminate, PttAdapter.terminate, VideoStream.terminate, Upload.terminate, Download.terminate];
+  const services = [
+    Subscriptions.terminate,
+    PttAdapter.terminate,
+    VideoStream.terminate,
+    Upload.terminate,
+    Download.terminate,
+    endFeatures,
+  ];
   await Promise.all(services.map(async (terminate) => terminate()).map((ending) => ending.catch(CrashReporter.report)));
 };
 

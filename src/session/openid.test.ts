@@ -4,7 +4,8 @@ import { setServer, setServers } from '../data/account/actions';
 import { AppStore } from '../root/store';
 import { OpenIdClient } from '../platform/openid';
 import { createAuth } from './authState';
-import { getStoredAuth, saveAuth, type OIDCState } from './credentials';
+import type { OIDCState } from '../data/storedSettings';
+import { getStoredAuth, saveAuth } from './credentials';
 import { OIDCAuthService } from './openid';
 import { preLoginCheck } from './preLogin';
 

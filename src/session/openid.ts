@@ -1,5 +1,5 @@
 import { OpenIdClient, type OpenIdConfig } from '../platform/openid';
-import type { OIDCState } from './credentials';
+import type { OIDCState } from '../data/storedSettings';
 import { getTimeUntilExpiration } from './jwt';
 import { OIDCError } from './loginErrors';
 import { runAt } from '../core/runAt';

@@ -8,27 +8,12 @@ import {
   setConfiguration,
   setSessionState,
 } from '../data/pushToTalk/slice';
-import type { ExternalIntegration } from '../data/account/slices';
+import type { Integrations } from '../data/account/integrations';
 import { dispatch } from '../store/access';
 import type { TaskKind } from '../data/tasks/integration';
 import { TaskManager } from '../data/tasks/taskManager';
-import { mapValues } from '../core/utils';
 import { PttAdapterFactory } from '../data/pushToTalk/vendors';
 import { PttAdapter } from '../data/pushToTalk/adapter';
-
-export type Integrations = Record<string, ExternalIntegration[]>;
-/** Type → integration → what it holds for one department. */
-type DepartmentData = Record<string, Record<string, object>>;
-
-/** Lays what a department has set up for outside services over what the server says of them. */
-export const mergeIntegrations = (given: Integrations | undefined, own: DepartmentData = {}): Integrations | undefined =>
-  given &&
-  mapValues(given, (list, type) =>
-    list.map((integration) => {
-      const data = own[type]?.[integration.id];
-      return data ? { ...integration, extra: { ...integration.extra, ...data } } : integration;
-    }),
-  );
 
 const isKnown = <States extends object>(states: States, name: string): name is keyof States & string => Object.hasOwn(states, name);
 

@@ -9,8 +9,9 @@ import { LocalDatabase } from '../net/database';
 import { batchUpdateResources, myFullJid, updateMyResource } from '../data/positions/resources';
 import { xmppClose } from '../net/xmpp/client';
 import { disconnected, reconnectComplete, reconnecting } from './actions';
+import type { AuthState } from '../data/storedSettings';
 import { connect } from './connect';
-import { createLoginPayload, type AuthState } from './credentials';
+import { createLoginPayload } from './credentials';
 import { auth } from './login';
 import { needsFreshTokens, OIDCError } from './loginErrors';
 import { session } from './session';
@@ -87,7 +88,7 @@ export const reconnect = async () => {
   dispatch(reconnecting());
   let saved: AuthState | undefined;
   try {
-    saved = await settings.get<AuthState>('auth');
+    saved = await settings.get('auth');
     if (!saved) throw new Error('Nothing is saved to sign in with');
     if (current()) await resume(saved);
   } catch (error) {

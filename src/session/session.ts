@@ -1,5 +1,5 @@
 import { state } from '../store/access';
-import type { AuthState } from './credentials';
+import type { AuthState } from '../data/storedSettings';
 
 /** What the session asks of whoever keeps the credentials. */
 export type LoginCallbacks = {

@@ -1,4 +1,4 @@
-import { LocalDatabase, SettingsKeys } from '../../net/database';
+import { LocalDatabase } from '../../net/database';
 import { Events } from '../../platform/events';
 import { createNotification, NOTIFICATION_NEW_FILE } from '../alerts/notifications';
 import { QM_SITREP } from './objectTypes';
@@ -19,7 +19,7 @@ export const updateGeotagSettings =
   (choice: string): Thunk<Promise<void>> =>
   async (dispatch) => {
     dispatch({ type: 'UPDATE_GEOTAG_SETTINGS', data: choice });
-    await settings().set(SettingsKeys.GEOTAG_SETTINGS, choice);
+    await LocalDatabase.setGeotagSettings(choice);
   };
 
 /** Somebody else has put a file there. */

@@ -99,7 +99,7 @@ const update = (initial: boolean): Thunk<Promise<void>> => {
     try {
       const { current, subscriptions, expires_seconds: expiry } = (await SubscriptionApi.subscribe({ ...wanted, initial })).body;
       const mine = await LocalDatabase.getTable('settings')
-        .get<LocationRecord>('location')
+        .get('location')
         .catch(() => undefined);
       if (closings !== began) return;
       refreshAfter((typeof expiry === 'number' && expiry > 0 ? expiry : DEFAULT_EXPIRY) * 500);

@@ -2,7 +2,6 @@ import { sameLogin } from '../../core/loginNumber';
 import { TRACKING_AUTO, TRACKING_INCOGNITO, TRACKING_MANUAL, TRACKING_TACTICAL, type ResourceRecord, type TrackingMode } from './slices';
 import { myGroups } from '../sets/selectors';
 import { myPrimaryResource } from './selectors';
-import { Upward } from '../sets/upward';
 import { dispatch, state } from '../../store/access';
 import { isEqual, noop, pick } from '../../core/utils';
 import { i18n } from '../../i18n';
@@ -190,4 +189,3 @@ registerHandler(OfflineRequestType.LOCATION, {
     return 'done';
   },
 });
-Upward.checkTrackingMode = checkTrackingMode;

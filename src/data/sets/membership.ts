@@ -1,3 +1,5 @@
+import { endSession } from '../account/endSession';
+import { checkTrackingMode } from '../positions/tracking';
 import { mayDo } from '../rights/mayDo';
 import { i18n } from '../../i18n';
 import { LARGE_QUERY_TIMEOUT, requestItems } from './itemQuery';
@@ -30,7 +32,6 @@ import { SerialQueue } from '../../core/serialQueue';
 import { newGroupNotification } from './workspace';
 import { updateDepts, updateGroups, updateIncidents } from './records';
 import type { IncomingAffiliate, IncomingSets, SetKind } from './types';
-import { Upward } from './upward';
 
 /** A new set is shown together with its incident. */
 const showTogether = async (jid: string, incident?: string) => {
@@ -56,7 +57,7 @@ export const addSet =
     if (active) SerialQueue.addToQueue({ process: async () => current() && showTogether(jid, incident) });
     const map = getState().groups[jid]?.map;
     if (map) void dispatch(getWhiteboard(map, true));
-    Upward.checkTrackingMode();
+    void checkTrackingMode();
   };
 
 const mayInvite = (state: State, jid: string) =>
@@ -111,7 +112,7 @@ const join =
 const leave =
   (jid: string, before: State): Thunk<Promise<void>> =>
   async (dispatch, getState) => {
-    if (jid === before.defaultDept) return void Upward.logOut();
+    if (jid === before.defaultDept) return void endSession();
     dispatch(updateMyAffiliation(jid, 'none'));
     if (jid in myGroups(before) && !before.preventAffiliationFlashMessages) {
       flashMessage(i18n.t('mobile:removedFrom', { setName: setByJid(before, jid)?.name ?? '' }));
@@ -135,5 +136,5 @@ export const updateAffiliations =
     if (mine && setByJid(before, setJid)?.myAffiliation !== mine.affiliation) {
       await dispatch(mine.affiliation === 'none' ? leave(setJid, before) : join(setJid, mine, before));
     }
-    if (current()) Upward.checkTrackingMode();
+    if (current()) void checkTrackingMode();
   };

@@ -1,0 +1,24 @@
+import type { KeyValueTable } from './database';
+
+type GetTable = (name: string) => unknown;
+
+const keyValue = (getTable: GetTable, name: string) => getTable(name) as KeyValueTable;
+
+/** From each version of an account's database to the next. A step that was cut off runs again, so it must not mind that. */
+const STEPS: ((getTable: GetTable) => Promise<void>)[] = [
+  // 1 → 2: there was one way of tracking more.
+  async (getTable) => {
+    const settings = keyValue(getTable, 'settings');
+    if ((await settings.get('trackingMode')) === 'TRACKING_BATTERY_SAVE') await settings.set('trackingMode', 'TRACKING_AUTO');
+  },
+];
+
+/** Brings the open database to the present version. One without a version is the first; a later app's stays as it is. */
+export const bringUpToDate = async (getTable: GetTable) => {
+  const settings = keyValue(getTable, 'settings');
+  const version = (await settings.get<number>('version')) ?? 1;
+  for (let next = version; next <= STEPS.length; next++) {
+    await STEPS[next - 1](getTable);
+    await settings.set('version', next + 1);
+  }
+};

@@ -1,0 +1,167 @@
+import { Config } from '../core/deviceConfig';
+import { mapValues } from '../core/utils';
+import { setSettings, syncStore } from '../data/account/actions';
+import { mergeIntegrations } from '../data/account/integrations';
+import { SettingsApi } from '../data/account/serverApi';
+import { EmergencyAlertActions } from '../data/alerts/emergencyAlert';
+import { setVigilanceState } from '../data/alerts/vigilance';
+import { fillGaps, noteGaps, rememberChat } from '../data/chat/missedMessages';
+import { connectFeatures, type Connection, type Step } from '../data/connection';
+import { createMyResource, restoreTrackingMode, sendMyResource } from '../data/positions/connect';
+import { setSettings as setPttSettings } from '../data/pushToTalk/slice';
+import { ServiceRegistry } from '../data/services';
+import { toggleActiveGroup } from '../data/sets/actions';
+import { leaveSets, loadMembers, storeMyInvites, storeMySets } from '../data/sets/connect';
+import { loginRequestItems, type LoginItemsReply } from '../data/sets/itemQuery';
+import { storeHistories } from '../data/sets/organisation';
+import { fetchAffiliations } from '../data/sets/rosters';
+import { setMe } from '../data/sets/workspace';
+import { loadShownData } from '../data/view/navigation';
+import { CONNECTED_STATES } from '../data/view/route';
+import { LocalDatabase } from '../net/database';
+import { processOfflineQueue } from '../net/queue';
+import { requestServerTime, xmppConnect } from '../net/xmpp/client';
+import { AudioDeviceManager } from '../platform/audioDevices';
+import { BluetoothManager } from '../platform/bluetooth';
+import { CrashReporter } from '../platform/crash';
+import { Events } from '../platform/events';
+import { ScreenAwakeManager } from '../platform/screenAwake';
+import { ServiceManager } from '../platform/service';
+import { dispatch, state } from '../store/access';
+import { forgetLastAccount, loginComplete, passwordMemoryAllowed, setInitialLogin } from './actions';
+import { hydrateStore } from './hydration';
+import { LoginException } from './loginErrors';
+import { announceNews } from './news';
+import { configurePushToTalk } from './outsideServices';
+import { session } from './session';
+
+/** The account that this run of the app has served last. */
+let lastMe: string | undefined;
+
+/** What one person wrote and saw is not the next one's affair, even on the same phone. */
+const becomeMe: Step = () => {
+  const jid = `${session.username}@${session.xmppDomain}`;
+  if (lastMe && lastMe !== jid) dispatch(forgetLastAccount());
+  lastMe = jid;
+  dispatch(setMe(jid));
+};
+
+const startServices: Step = async () => {
+  try {
+    const [audio, buttons] = await Promise.all([
+      LocalDatabase.getTable('audioConfig').getDict(),
+      LocalDatabase.getTable('pttButtons').getDict(),
+    ]);
+    await ServiceManager.startService();
+    await BluetoothManager.start(buttons);
+    await BluetoothManager.startSync();
+    await AudioDeviceManager.start(audio);
+  } catch (error) {
+    const { code, message, stack } = error as { code?: string } & Error;
+    throw new LoginException(code ?? 'UNKNOWN_ERROR', message, stack);
+  }
+};
+
+const openSocket: Step = () => xmppConnect(session.username, session.xmppToken, session.xmppDomain, state().myResource);
+
+const containersOf = ({ query: { me } }: LoginItemsReply) => {
+  const hasBroadcasts = state().capabilities.Chat?.Broadcasts?.Agency === true;
+  return [me, ...me['groups(mine)'], ...me['incidents(mine)'], ...((hasBroadcasts && me.depts) || [])];
+};
+
+const askServer: Step = async (connection) => {
+  connection.invitesBefore = state().invites;
+  const [settings, reply] = await connection.wait(Promise.all([SettingsApi.settings(), loginRequestItems()]));
+  const integrations = mergeIntegrations(settings.external_integrations, reply.query.me.defaultDept.externalIntegrationsData);
+  Object.assign(connection, { settings, reply, integrations });
+};
+
+/** An account that has settings of its own keeps them: the server's defaults come before them, at the first connect alone. */
+const storeSettings: Step = ({ settings: { map_defaults_json: defaults, ...others }, isFirst, reply }) => {
+  dispatch(setSettings(isFirst ? { ...others, map_defaults_json: defaults } : others));
+  dispatch(others.panicButtonEnabled === true ? EmergencyAlertActions.enable() : EmergencyAlertActions.disable());
+  if (state().passwordMemoryAllowed.site !== true) return;
+  dispatch(passwordMemoryAllowed({ depts: mapValues(reply.depts, ({ allow_password_memory }) => !!allow_password_memory) }));
+};
+
+const workInMyOwnSet: Step = () => dispatch(toggleActiveGroup(state().me));
+
+const setUpPushToTalk: Step = async ({ integrations, wait }) => {
+  const [password, saved] = await wait(Promise.all([LocalDatabase.getTable('settings').get('password'), LocalDatabase.getPTTSettings()]));
+  if (saved) dispatch(setPttSettings(saved));
+  configurePushToTalk(session.username, password, integrations, saved?.enabled ?? state().pushToTalk.enabled);
+};
+
+const markNews: Step = async (connection) => {
+  connection.containers = containersOf(connection.reply);
+  dispatch(announceNews(connection.containers, (await connection.wait(LocalDatabase.getContainerState())) ?? {}));
+  session.newsMarked = true;
+};
+
+const storeVigilance: Step = ({ reply: { users } }) => dispatch(setVigilanceState(users[state().me]?.vigilanceState ?? null));
+
+const refreshMembers: Step = () => {
+  const { activeGroups, me } = state();
+  void dispatch(fetchAffiliations(activeGroups[0] ?? me));
+};
+
+/** Once it has succeeded, what is changed here without a connection must not be undone. */
+const followMySettings: Step = () => {
+  if (!session.storeSynced) void dispatch(syncStore()).then((synced) => (session.storeSynced ||= synced));
+};
+
+const sendWhatWaits: Step = () => {
+  void Config.set('username', session.username);
+  processOfflineQueue(() => CONNECTED_STATES.has(state().authentication.status));
+};
+
+type When = 'always' | 'first' | 'later';
+
+/** All that a connect does, in this order: at every one, at the first after a log-in alone, or at those that bring a session back. */
+const STEPS: [when: When, step: Step][] = [
+  ['first', becomeMe],
+  ['first', startServices],
+  ['always', rememberChat],
+  ['always', openSocket],
+  ['always', createMyResource],
+
+  ['always', askServer],
+  ['always', storeSettings],
+  ['always', storeMySets],
+  ['always', storeMyInvites],
+  ['always', restoreTrackingMode],
+  ['always', () => void ScreenAwakeManager.init()],
+  ['first', workInMyOwnSet],
+  ['first', setUpPushToTalk],
+
+  ['always', markNews],
+  ['always', ({ containers }) => noteGaps(containers)],
+  ['always', ({ containers }) => dispatch(storeHistories(containers))],
+  ['always', leaveSets],
+  ['always', () => requestServerTime(state().settings.domain)],
+  ['always', storeVigilance],
+  ['always', loadMembers],
+
+  ['always', () => Events.emit('connected', true)],
+  ['first', () => dispatch(setInitialLogin(false))],
+  ['later', refreshMembers],
+  ['later', sendMyResource],
+  ['always', followMySettings],
+  ['always', () => dispatch(hydrateStore())],
+
+  ['always', () => dispatch(loadShownData(state().route))],
+  ['always', () => dispatch(loginComplete())],
+  ['always', () => void fillGaps().catch(CrashReporter.report)],
+  ['always', sendWhatWaits],
+  ['later', ServiceRegistry.Upload.start],
+  ['always', connectFeatures],
+];
+
+export const runSteps = async (connection: Pick<Connection, 'isFirst' | 'isWanted' | 'wait'>) => {
+  const now = connection.isFirst ? 'first' : 'later';
+  for (const [when, step] of STEPS) {
+    if (when !== 'always' && when !== now) continue;
+    const work = step(connection as Connection);
+    if (work instanceof Promise) await connection.wait(work);
+  }
+};
