@@ -47,6 +47,9 @@ export type SetRecord = {
   notes?: string;
   vigilanceState?: string;
   defaultDept?: string;
+  /** I may ask this person into a set, or put the person there without asking. */
+  invitable?: boolean;
+  draftable?: boolean;
 
   // Departments
   quicktext?: QuickText[];

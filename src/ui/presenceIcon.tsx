@@ -1,5 +1,5 @@
 import { OFFLINE, ONLINE } from '../core/colors';
-import { FontIcon } from '../ui/FontIcon';
+import { FontIcon } from './FontIcon';
 
 const COLORS: Record<string, string | undefined> = { online: ONLINE, available: ONLINE, unavailable: OFFLINE };
 

@@ -1,0 +1,53 @@
+import { ApiEndpoints } from '../../net/endpoints';
+import { fetchApi, fetchWrapper, get, post } from '../../net/request';
+import { buildEndpoint } from '../../net/servers';
+import type { SetRecord } from './types';
+
+/** What other departments may ask of a department, in the order in which the server wants it. */
+const RIGHTS = [
+  'visibility',
+  'location_tracking',
+  'member_drafting',
+  'member_inviting',
+  'direct_chat',
+  'department_admin',
+  'location_admin',
+] as const;
+export type DepartmentRights = { [right in (typeof RIGHTS)[number]]?: boolean };
+
+export type DepartmentTreeNode = {
+  jid: string;
+  name: string;
+  alias?: string;
+  /** It grants what was asked for; no other can be picked. */
+  visible?: boolean;
+  number_of_users?: number;
+  children?: DepartmentTreeNode[];
+};
+type TreeReply = { success?: boolean; departments?: DepartmentTreeNode[] };
+
+const ANY = { headers: { Accept: '*/*', 'Content-Type': 'application/x-www-form-urlencoded' } };
+
+/** All departments, those marked that grant these rights: a right is asked for by being named. Nothing when there is no answer. */
+export const fetchDeptsTree = async (rights: DepartmentRights = {}): Promise<TreeReply | undefined> => {
+  const asked = RIGHTS.filter((right) => right in rights).map((right) => `${right}=1`);
+  const query = asked.length > 0 ? `?${asked.join('&')}` : '';
+  const reply = await fetchApi<TreeReply>(buildEndpoint(ApiEndpoints.FETCH_DEPTS_TREE) + query, get(ANY)).catch(() => undefined);
+  return reply?.success ? { ...reply, departments: reply.departments ?? [] } : reply;
+};
+
+/** Department → name, of those in the tree that can be picked. */
+export const visibleDepartments = (tree: DepartmentTreeNode[]): Record<string, string> =>
+  Object.assign(
+    {},
+    ...tree.map(({ jid, name, visible, children = [] }) => ({ ...(visible && { [jid]: name }), ...visibleDepartments(children) })),
+  );
+
+type Search = { departments: string[]; search: string; filters: string[]; signal?: AbortSignal };
+
+/** The people of several departments who fit a text. Somebody who belongs to two of them is named twice. */
+export const crossDeptUserSearch = ({ departments, search, filters, signal }: Search) =>
+  fetchWrapper<{ success?: boolean; result?: SetRecord[] }>(
+    buildEndpoint(ApiEndpoints.CROSS_DEPT_USER_SEARCH),
+    post({ departments: JSON.stringify(departments), search, filters: JSON.stringify(filters) }, { ...ANY, signal }),
+  );
