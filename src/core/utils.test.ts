@@ -1,5 +1,5 @@
-import { formatLatLon, formatNumber, getAlphabetLetter, minify, naturalSort, round, uuid } from './utils';
 import { i18n } from '../i18n';
+import { formatLatLon, formatNumber, getAlphabetLetter, minify, naturalSort, round, uuid } from './utils';
 
 test.each([
   [0, undefined],

@@ -1,13 +1,16 @@
 import { first, type Document } from '../core/xml';
+import { all, attribute, type Handler } from '../net/xmpp/elements';
+import { setSystemOffset } from '../net/xmpp/time';
 import { CrashReporter } from '../platform/crash';
 import { messagingHandler, quickTextHandler } from './chat/frames';
-import { all, attribute, type Handler } from '../net/xmpp/elements';
+import { featureHandler, isWhiteboard } from './drawings/frames';
+import { objectHandler, retractsHandler } from './files/frames';
 import { integrationHandler, locationHandler, metadataHandler } from './positions/frames';
-import { featureHandler, fileUploadHandler, isWhiteboard, objectHandler, retractsHandler, sitrepHandler } from './files/frames';
-import { presenceHandler, vigilanceHandler } from './sets/presenceFrames';
 import { push } from './pushes';
+import { sitrepHandler } from './reports/frames';
 import { affiliationHandler, invitationHandler, profilesHandler } from './sets/frames';
-import { setSystemOffset } from '../net/xmpp/time';
+import { presenceHandler, vigilanceHandler } from './sets/presenceFrames';
+import { fileUploadHandler } from './transfers/frames';
 
 /** Several may act on one frame. */
 const HANDLERS: Handler[] = [

@@ -1,87 +1,21 @@
-import { notifyMessages } from './chat/actions';
-import { removePendingFile } from './files/actions';
-import {
-  clearLocation,
-  TRACKING_AUTO,
-  TRACKING_INCOGNITO,
-  TRACKING_MANUAL,
-  updateIntegrationResources,
-  updateMetadata,
-  type ResourceUpdate,
-} from './positions/slices';
-import { myPrimaryResource } from './positions/selectors';
-import { ServiceRegistry } from './services';
-import { setQuickTexts } from './sets/records';
-import { updateSettingsExtIntegration } from './account/actions';
-import { dispatch, state, type Thunk } from '../store/access';
-import { TaskManager } from './tasks/taskManager';
-import { setVigilanceState } from './alerts/vigilance';
-import { addFeatures } from './drawings/slices';
-import type { AnnotationFeature } from './drawings/feature';
-import { CrashReporter } from '../platform/crash';
-import { batchUpdateResources, myFullJid } from './positions/resources';
-import { forceLocationUpdate, setTrackingMode } from './positions/tracking';
-import { handleFrame } from './frames';
-import { closeSubscriptions, openSubscriptions } from './positions/subscriptions';
-import { deliverPushes, listenToPushes, type Pushes } from './pushes';
 import { XmppClient } from '../net/xmpp/client';
+import { dispatch, state } from '../store/access';
+import { updateSettingsExtIntegration } from './account/actions';
+import { setVigilanceState } from './alerts/vigilance';
+import { notifyMessages } from './chat/actions';
+import { receiveDrawings } from './drawings/receive';
 import { receiveFiles } from './files/receive';
+import { handleFrame } from './frames';
+import { receiveResources } from './positions/receive';
+import { updateIntegrationResources, updateMetadata } from './positions/slices';
+import { closeSubscriptions, openSubscriptions } from './positions/subscriptions';
+import { forceLocationUpdate } from './positions/tracking';
+import { deliverPushes, listenToPushes } from './pushes';
+import { receiveSitreps } from './reports/receive';
+import { ServiceRegistry } from './services';
 import { receiveAffiliations, receiveInvites, updateProfiles } from './sets/receive';
-
-let getSitrep: (jid: string) => Thunk<Promise<unknown>> = () => async () => undefined;
-
-/** Who knows situation reports loads one that has come or changed. */
-export const registerSitrepLoader = (load: typeof getSitrep) => {
-  getSitrep = load;
-};
-
-const isSet = (coordinate: unknown) => coordinate !== undefined && coordinate !== null && coordinate !== '';
-
-/** Somebody, or I on another screen, has set or taken away my position by hand: the phone must not go on reporting its own. */
-const followMyPosition = (push: Pushes['resource']) => {
-  const { trackingMode } = state();
-  if ('retracted' in push) {
-    if (isSet(myPrimaryResource(state())?.lon)) void setTrackingMode(TRACKING_INCOGNITO);
-  } else if (push.resource.mode === 'manual' && push.resource.source !== 'gps') {
-    if (trackingMode === TRACKING_AUTO || trackingMode === TRACKING_INCOGNITO) void setTrackingMode(TRACKING_MANUAL);
-  }
-};
-
-const receiveResources = (pushes: Pushes['resource'][]) => {
-  const mine = myFullJid(state());
-  const updates: ResourceUpdate[] = [];
-  const retracted = new Set<string>();
-  for (const push of pushes) {
-    if (push.id === mine) followMyPosition(push);
-    if ('retracted' in push) retracted.add(push.id);
-    else {
-      updates.push(push);
-      if ('lat' in push.resource) retracted.delete(push.id);
-    }
-  }
-  dispatch(batchUpdateResources(updates));
-  for (const id of retracted) dispatch(clearLocation(id));
-};
-
-const receiveDrawings = (drawings: Pushes['drawing'][]) => {
-  const added: Record<string, Record<string, AnnotationFeature>> = {};
-  const removed: Record<string, Set<string>> = {};
-  for (const drawing of drawings) {
-    const { jid } = drawing;
-    const [adds, removes] = [(added[jid] ??= {}), (removed[jid] ??= new Set())];
-    if ('removed' in drawing) {
-      delete adds[drawing.removed];
-      removes.add(drawing.removed);
-    } else {
-      adds[drawing.feature.id] = drawing.feature;
-      removes.delete(drawing.feature.id);
-    }
-  }
-  for (const jid of Object.keys(added)) {
-    if (Object.keys(added[jid]).length > 0) dispatch(addFeatures(jid, added[jid]));
-    if (removed[jid].size > 0) dispatch({ type: 'REMOVE_FEATURES', jid, features: [...removed[jid]] });
-  }
-};
+import { setQuickTexts } from './sets/records';
+import { TaskManager } from './tasks/taskManager';
 
 /** Brings everything that the server pushes into the store. */
 export const configureListeners = () => {
@@ -100,10 +34,7 @@ export const configureListeners = () => {
     affiliation: (pushes) => dispatch(receiveAffiliations(pushes)),
     invite: (invites) => dispatch(receiveInvites(invites)),
     file: (files) => dispatch(receiveFiles(files)),
-    sitrep: (sitreps) => {
-      for (const jid of new Set(sitreps.map((sitrep) => sitrep.jid))) dispatch(getSitrep(jid)).catch(CrashReporter.report);
-      for (const sitrep of sitreps) dispatch(removePendingFile(sitrep));
-    },
+    sitrep: receiveSitreps,
     drawing: receiveDrawings,
     message: (messages) => dispatch(notifyMessages(messages)),
     quickTexts: (lists) => dispatch(setQuickTexts(state().defaultDept, lists.at(-1)!)),

@@ -1,14 +1,14 @@
 import { signInApp, until } from '../../scripts/testing/appSession';
 import { startServer, type TestServer } from '../../scripts/testing/server';
-import { ServiceRegistry } from './services';
-import type { State } from '../store/access';
 import { pick } from '../core/utils';
-import { AppStore } from '../root/store';
-import { TaskManager } from './tasks/taskManager';
 import { DOMParser } from '../core/xml';
+import { AppStore } from '../root/store';
+import type { State } from '../store/access';
 import { handleFrame } from './frames';
-import { registerSitrepLoader } from './listeners';
+import { registerSitrepLoader } from './reports/receive';
 import { deliverPushes } from './pushes';
+import { ServiceRegistry } from './services';
+import { TaskManager } from './tasks/taskManager';
 
 const { getState, subscribe } = AppStore;
 const group = 'g1@group.localhost';

@@ -1,11 +1,11 @@
-import type { MessageRecord } from './chat/message';
 import { sameLogin } from '../core/loginNumber';
-import type { NodeId, ObjectRecord } from './files/types';
+import { CrashReporter } from '../platform/crash';
 import type { ExternalIntegration } from './account/slices';
+import type { MessageRecord } from './chat/message';
+import type { AnnotationFeature } from './drawings/feature';
+import type { NodeId, ObjectRecord } from './files/types';
 import type { ResourceUpdate } from './positions/slices';
 import type { IncomingAffiliate, QuickText, SetKind, SetRecord } from './sets/types';
-import type { AnnotationFeature } from './drawings/feature';
-import { CrashReporter } from '../platform/crash';
 
 /** What the server pushes, by what it is about. */
 export type Pushes = {

@@ -1,18 +1,8 @@
 import { combineReducers } from 'redux';
-import { lifecycle } from './sets/lifecycle';
-import { camera } from './camera/settings';
+import { STORE_REHYDRATE } from '../store/rehydrate';
+import type { Action } from '../store/slice';
 import { capabilities } from './account/capabilities';
-import { chat, messageDrafts, newMessages, pendingAttachments } from './chat/slices';
-import { emergencyAlert } from './alerts/emergencyAlert';
-import { carousel, downloads, fileManagerNav, fileNameCount, fileSortType, files, geotagSettings, newFiles } from './files/slices';
 import { language } from './account/language';
-import { mapPresentation } from './drawings/mapPresentation';
-import { notificationConfig } from './alerts/notificationConfig';
-import { containerState, lostConnections, objects, objectsLoading } from './files/objectSlices';
-import { permissions } from './rights/permissions';
-import { pushToTalk } from './pushToTalk/slice';
-import { integrations, locations, metadata, myAlias, myResource, resources, trackingMode, trackingModeTactical } from './positions/slices';
-import { previousRoute, route } from './view/route';
 import {
   appVersion,
   authentication,
@@ -29,6 +19,24 @@ import {
   settings,
   statusColors,
 } from './account/slices';
+import { upgradePolicy } from './account/upgradePolicy';
+import { emergencyAlert } from './alerts/emergencyAlert';
+import { notificationConfig } from './alerts/notificationConfig';
+import { vigilance } from './alerts/vigilance';
+import { camera } from './camera/settings';
+import { chat, messageDrafts, newMessages, pendingAttachments } from './chat/slices';
+import { mapPresentation } from './drawings/mapPresentation';
+import { activeWhiteBoard, featureLayers, iconPalettes, whiteboardViews, whiteboards } from './drawings/slices';
+import { containerState, lostConnections, objects, objectsLoading } from './files/objectSlices';
+import { carousel, downloads, fileManagerNav, fileNameCount, fileSortType, files, geotagSettings, newFiles } from './files/slices';
+import { integrations, locations, metadata, myAlias, myResource, resources, trackingMode, trackingModeTactical } from './positions/slices';
+import { pushToTalk } from './pushToTalk/slice';
+import { sitrepTemplates, sitrepTypes, sitreps } from './reports/slices';
+import { permissions } from './rights/permissions';
+import { flatRoleDefinitions, roleDefinitions, roles } from './rights/roles';
+import { lifecycle } from './sets/lifecycle';
+import { affiliations, fetchedAffiliations, invites, teamLists } from './sets/members';
+import { depts, groups, incidents, sites, users } from './sets/records';
 import {
   activeGroups,
   defaultDept,
@@ -40,11 +48,10 @@ import {
   newGroups,
   otherGroups,
 } from './sets/workspace';
-import { affiliations, fetchedAffiliations, invites, teamLists } from './sets/members';
-import { depts, groups, incidents, sites, users } from './sets/records';
-import { flatRoleDefinitions, roleDefinitions, roles } from './rights/roles';
-import { sitrepTemplates, sitrepTypes, sitreps } from './reports/slices';
 import { tasks } from './tasks/slice';
+import { uploads } from './transfers/uploads';
+import { videoStream } from './video/slice';
+import { previousRoute, route } from './view/route';
 import {
   appInForeground,
   hideCommand,
@@ -59,13 +66,6 @@ import {
   theme,
   toastMsg,
 } from './view/slices';
-import { upgradePolicy } from './account/upgradePolicy';
-import { uploads } from './transfers/uploads';
-import { videoStream } from './video/slice';
-import { vigilance } from './alerts/vigilance';
-import { activeWhiteBoard, featureLayers, iconPalettes, whiteboardViews, whiteboards } from './drawings/slices';
-import { STORE_REHYDRATE } from '../store/rehydrate';
-import type { Action } from '../store/slice';
 
 const slices = {
   capabilities,

@@ -1,11 +1,11 @@
-import type { MessageRecord } from './chat/message';
+import * as selectors from '../../scripts/testing/selectors';
 import { LargeMap } from '../core/largeMap';
+import { AppStore } from '../root/store';
+import type { State } from '../store/access';
+import type { MessageRecord } from './chat/message';
+import { createObjectIndexer, type ObjectEntry, type ObjectIndex } from './files/objectIndex';
 import type { ObjectRecord } from './files/types';
 import type { SetMap } from './sets/types';
-import type { State } from '../store/access';
-import { AppStore } from '../root/store';
-import * as selectors from '../../scripts/testing/selectors';
-import { createObjectIndexer, type ObjectEntry, type ObjectIndex } from './files/objectIndex';
 
 const [ME, BOB, CAT, TEAM, FIRE, DEPT] = ['me@h', 'bob@h', 'cat@h', 'g1@group.h', 'i1@incident.h', 'd1@agency.h'];
 const setMap = (records: Record<string, object>) =>

@@ -1,10 +1,10 @@
-import { LinksService } from './links/service';
-import { NotificationService } from '../platform/notify';
 import { SerialExecutor } from '../core/serialExecutor';
+import { NotificationService } from '../platform/notify';
 import { CapabilitiesService } from './account/capabilitiesService';
-import { DownloadService } from './transfers/downloadService';
 import { EmergencyAlert } from './alerts/emergencyAlarm';
 import { LoneWorkerService } from './alerts/loneWorker';
+import { LinksService } from './links/service';
+import { DownloadService } from './transfers/downloadService';
 import { UploadService } from './transfers/uploadService';
 import { VideoStream } from './video/service';
 

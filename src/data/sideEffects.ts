@@ -1,13 +1,13 @@
-import { LocalDatabase } from '../net/database';
-import { ProfileApi } from './account/profileApi';
-import { addPendingAction } from './sets/lifecycle';
-import { NotifyModule } from '../platform/notify';
-import type { SetRecord } from './sets/types';
-import { AppServices, ServiceRegistry } from './services';
-import type { AppAction, State } from '../store/access';
 import { delayedSave } from '../core/delayedSaves';
 import { pick } from '../core/utils';
+import { LocalDatabase } from '../net/database';
+import { NotifyModule } from '../platform/notify';
+import type { AppAction, State } from '../store/access';
 import { Passive, type SideEffectModule } from '../store/passive';
+import { ProfileApi } from './account/profileApi';
+import { AppServices, ServiceRegistry } from './services';
+import { addPendingAction } from './sets/lifecycle';
+import type { SetRecord } from './sets/types';
 
 type Supervisor = { post: (action: AppAction, previous: State, next: State) => void };
 let supervisor: Supervisor | undefined;

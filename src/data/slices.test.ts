@@ -1,7 +1,7 @@
+import type { Action } from '../store/slice';
 import { emergencyAlert, EmergencyAlertActions } from './alerts/emergencyAlert';
 import { mapPresentation, MapPresentationActions, PRESENTATION_DEFAULTS } from './drawings/mapPresentation';
 import { CHANNEL_STATE, pushToTalk, SESSION_STATE, setChannelBroadcaster, setChannelState, setSessionState } from './pushToTalk/slice';
-import type { Action } from '../store/slice';
 import { UploadActions, uploads } from './transfers/uploads';
 
 const after = <S>(reducer: (state: S | undefined, action: Action) => S, ...actions: Action[]) =>

@@ -2,18 +2,18 @@ import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { INVITE_PENDING, QM_DARK_GREEN, QM_ORANGE, QM_WARNING } from '../core/colors';
-import type { State } from '../store/access';
-import { useSelect } from '../store/hooks';
+import { hasLifecycle } from '../data/rights/mayDo';
 import { objectIcon } from '../icons/choice';
 import { CommonIcons } from '../icons/common';
 import { MiddleText } from '../platform/middleText';
+import type { State } from '../store/access';
+import { useSelect } from '../store/hooks';
 import { HorizontalRule } from '../ui/HorizontalRule';
 import { IconButton } from '../ui/IconButton';
-import { centeredRow, font } from '../ui/styles';
 import { SvgUri } from '../ui/SvgUri';
 import { Touch } from '../ui/Touch';
+import { centeredRow, font } from '../ui/styles';
 import type { ListEntry } from './list';
-import { hasLifecycle } from '../data/rights/mayDo';
 
 /** Of every row, so that the list knows the place of each without measuring. */
 export const HEIGHT = 60;

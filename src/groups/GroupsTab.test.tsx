@@ -1,15 +1,15 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { renderScreen } from '../../scripts/testing/render';
 import { trackNewMessage } from '../data/chat/slices';
-import { setMe } from '../data/sets/workspace';
 import { updateGroups } from '../data/sets/records';
-import { AppStore } from '../root/store';
+import { setMe } from '../data/sets/workspace';
 import * as choice from '../icons/choice';
 import { showToast } from '../platform/toast';
-import { createActiveRow } from './activeRow';
+import { AppStore } from '../root/store';
 import { GroupsTab } from './GroupsTab';
-import { listEntries } from './list';
 import { SetQuestion } from './SetWindows';
+import { createActiveRow } from './activeRow';
+import { listEntries } from './list';
 
 jest.mock('../platform/toast', () => ({ showToast: jest.fn() }));
 

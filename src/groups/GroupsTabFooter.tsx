@@ -1,18 +1,18 @@
-import { ROUTES, routeTo } from '../data/view/route';
 import { useTranslation } from 'react-i18next';
 import { QM_LIGHT_GREEN } from '../core/colors';
+import { holds } from '../data/rights/mayDo';
 import { setRoute } from '../data/view/navigation';
-import { dispatch, state } from '../store/access';
-import { useSelect } from '../store/hooks';
+import { ROUTES, routeTo } from '../data/view/route';
 import { showModal } from '../data/view/slices';
 import { i18n } from '../i18n';
 import { CommonIcons } from '../icons/common';
 import { TabIcons } from '../icons/tabs';
+import { dispatch, state } from '../store/access';
+import { useSelect } from '../store/hooks';
 import { FooterItem } from '../ui/FooterItem';
 import { TabFooter } from '../ui/TabFooter';
 import { showJoinDialog } from './joining';
 import { action, go } from './menu';
-import { holds } from '../data/rights/mayDo';
 
 const { t } = i18n;
 

@@ -3,18 +3,18 @@ import { StyleSheet, Text, View } from 'react-native';
 import { QM_GRAYSCALE_1, QM_GREEN } from '../core/colors';
 import { formatDay } from '../core/dates';
 import { getDisplayName } from '../core/jid';
+import { mayDo } from '../data/rights/mayDo';
+import { inDays, type GroupLifecycleStatus } from '../data/sets/lifecycle';
+import { extendInactivity } from '../data/sets/lifecycleRequests';
 import { updateGroups, updateIncidents } from '../data/sets/records';
 import type { SetRecord } from '../data/sets/types';
 import { dispatch } from '../store/access';
 import { useSelect } from '../store/hooks';
-import { font, textBaseSize, touchTarget } from '../ui/styles';
 import { Touch } from '../ui/Touch';
-import { deactivate } from './deactivate';
-import { inDays, type GroupLifecycleStatus } from '../data/sets/lifecycle';
+import { font, textBaseSize, touchTarget } from '../ui/styles';
 import { Heading } from './LifecycleFacts';
-import { extendInactivity } from '../data/sets/lifecycleRequests';
+import { deactivate } from './deactivate';
 import { confirmFirst } from './menu';
-import { mayDo } from '../data/rights/mayDo';
 
 const QUESTIONS = {
   group: {

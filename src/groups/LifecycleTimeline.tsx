@@ -4,13 +4,13 @@ import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, FlatList, StyleSheet, Text, View } from 'react-native';
 import { QM_GRAYSCALE_4, QM_GREEN } from '../core/colors';
 import { formatDayTime, readDate } from '../core/dates';
+import { camelCase } from '../core/utils';
+import { entityKey, type LifecycleEvent } from '../data/sets/lifecycle';
+import { fetchEntityEvents } from '../data/sets/lifecycleRequests';
 import { dispatch } from '../store/access';
 import { useSelect } from '../store/hooks';
-import { camelCase } from '../core/utils';
 import { font, textBaseSize } from '../ui/styles';
-import { entityKey, type LifecycleEvent } from '../data/sets/lifecycle';
 import { Fact, Heading } from './LifecycleFacts';
-import { fetchEntityEvents } from '../data/sets/lifecycleRequests';
 import { TALK_TOP } from './talkButton';
 
 /** What has brought a set back into use. */

@@ -1,15 +1,15 @@
 import { useEffect, useState } from 'react';
 import { flashMessage } from '../core/flashMessage';
 import { sameLogin } from '../core/loginNumber';
-import { myDepts, myGroups } from '../data/sets/selectors';
 import { updateProfile } from '../data/sets/profile';
+import { myDepts, myGroups } from '../data/sets/selectors';
 import type { SetRecord } from '../data/sets/types';
-import { dispatch, state } from '../store/access';
-import { useSelect } from '../store/hooks';
 import { i18n } from '../i18n';
 import { REQUEST_TIMEOUT } from '../net/request';
-import { featureModals } from '../ui/modalRegistry';
+import { dispatch, state } from '../store/access';
+import { useSelect } from '../store/hooks';
 import { SelectModal } from '../ui/SelectModal';
+import { featureModals } from '../ui/modalRegistry';
 import type { Question } from './menu';
 
 const { CoordinateModal } = featureModals;

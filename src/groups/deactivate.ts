@@ -1,11 +1,11 @@
 import { flashMessage } from '../core/flashMessage';
 import { sameLogin } from '../core/loginNumber';
 import { removeGroupFilters, toggleActiveGroup } from '../data/sets/actions';
+import { failureText, GroupApi } from '../data/sets/requests';
 import type { SetRecord } from '../data/sets/types';
-import { dispatch, state } from '../store/access';
 import { i18n } from '../i18n';
 import { CrashReporter } from '../platform/crash';
-import { failureText, GroupApi } from '../data/sets/requests';
+import { dispatch, state } from '../store/access';
 
 /** Deletes or archives a set for everybody. Whoever works in it goes to the own workspace. Tells whether the server has done it. */
 export const deactivate = async ({ jid, type }: SetRecord, archive: boolean) => {

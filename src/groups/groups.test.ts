@@ -1,11 +1,11 @@
 import { signInApp, until } from '../../scripts/testing/appSession';
 import { startServer, type TestServer } from '../../scripts/testing/server';
 import { readDate } from '../core/dates';
-import { AppStore } from '../root/store';
 import { daysBetween } from '../data/sets/lifecycle';
 import { extendInactivity } from '../data/sets/lifecycleRequests';
 import { GroupApi } from '../data/sets/requests';
 import { incidentClone, updateAffiliatesAndWait } from '../data/sets/serverTasks';
+import { AppStore } from '../root/store';
 
 const { dispatch, getState } = AppStore;
 const [ALPHA, DELTA, HARBOUR_FIRE] = ['g1@group.localhost', 'g6@group.localhost', 'i1@incident.localhost'];

@@ -1,15 +1,15 @@
 import { flashMessage } from '../core/flashMessage';
 import { sameLogin } from '../core/loginNumber';
-import type { ModalOption } from '../data/view/modalMetadata';
-import type { SetMap, SetRecord } from '../data/sets/types';
-import { dispatch, state } from '../store/access';
-import { showModal } from '../data/view/slices';
 import { pickBy } from '../core/utils';
+import { requestItems } from '../data/sets/itemQuery';
+import { GroupApi } from '../data/sets/requests';
+import type { SetMap, SetRecord } from '../data/sets/types';
+import type { ModalOption } from '../data/view/modalMetadata';
+import { showModal } from '../data/view/slices';
 import { i18n } from '../i18n';
 import { objectTypeIcon } from '../icons/choice';
-import { requestItems } from '../data/sets/itemQuery';
+import { dispatch, state } from '../store/access';
 import { changeMyPlace } from './myPlace';
-import { GroupApi } from '../data/sets/requests';
 import groupSort from './sort';
 
 const { t } = i18n;

@@ -1,6 +1,6 @@
 import type { SetMap } from '../data/sets/types';
-import type { State } from '../store/access';
 import { AppStore } from '../root/store';
+import type { State } from '../store/access';
 import { listEntries } from './list';
 
 const [ME, FIRE, FLOOD] = ['me@h', 'fire@incident.h', 'flood@incident.h'];

@@ -1,10 +1,10 @@
 import { weakMapMemoize } from 'reselect';
 import { getSetType } from '../core/jid';
-import { myGroups } from '../data/sets/selectors';
-import { myInvites } from '../data/sets/memberSelectors';
-import { createSelector } from '../store/createSelector';
-import type { InviteRecord, SetKind, SetMap, SetRecord } from '../data/sets/types';
 import { groupBy } from '../core/utils';
+import { myInvites } from '../data/sets/memberSelectors';
+import { myGroups } from '../data/sets/selectors';
+import type { InviteRecord, SetKind, SetMap, SetRecord } from '../data/sets/types';
+import { createSelector } from '../store/createSelector';
 import groupSort from './sort';
 
 /** A row of the groups tab. It stays the same object while nothing in it has changed, so that only changed rows are drawn again. */

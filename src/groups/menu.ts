@@ -1,8 +1,8 @@
+import type { SetRecord } from '../data/sets/types';
 import type { ModalOption } from '../data/view/modalMetadata';
 import { setRoute } from '../data/view/navigation';
-import type { SetRecord } from '../data/sets/types';
-import { dispatch } from '../store/access';
 import { showModal } from '../data/view/slices';
+import { dispatch } from '../store/access';
 
 export type Question = {
   /** The set that it is about; the question goes when the set does. */

@@ -1,9 +1,9 @@
-import type { SetRecord } from '../data/sets/types';
-import { state } from '../store/access';
-import { RequestError } from '../net/request';
 import { isAsync } from '../data/sets/asyncEndpoints';
 import type { AffiliationEntry } from '../data/sets/requests';
 import { updateAffiliatesAndWait } from '../data/sets/serverTasks';
+import type { SetRecord } from '../data/sets/types';
+import { RequestError } from '../net/request';
+import { state } from '../store/access';
 
 /** Changes the roster of a set because I come or go. Fails when the server leaves me where I am. */
 export const changeMyPlace = async (set: SetRecord, places: Omit<AffiliationEntry, 'jid'>[], transfersManager: boolean) => {

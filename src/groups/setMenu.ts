@@ -1,19 +1,19 @@
+import { getAlias } from '../core/alias';
+import { QM_GREEN } from '../core/colors';
 import { formatStamp, readDate } from '../core/dates';
 import { flashMessage } from '../core/flashMessage';
 import { sameLogin } from '../core/loginNumber';
+import { holds, mayDo } from '../data/rights/mayDo';
 import { myAffiliations } from '../data/sets/memberSelectors';
+import { GroupApi } from '../data/sets/requests';
 import type { SetRecord } from '../data/sets/types';
-import { dispatch, state } from '../store/access';
 import { setLoadingSpinner, showModal } from '../data/view/slices';
 import { i18n } from '../i18n';
-import { QM_GREEN } from '../core/colors';
 import { CommonIcons } from '../icons/common';
-import { getAlias } from '../core/alias';
+import { dispatch, state } from '../store/access';
 import type { ListEntry } from './list';
 import { displayGroupManagement, newSubgroupAction, tacticalModeAction } from './manageMenu';
 import { action, go, type Host } from './menu';
-import { GroupApi } from '../data/sets/requests';
-import { holds, mayDo } from '../data/rights/mayDo';
 
 const { t } = i18n;
 

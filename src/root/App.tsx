@@ -1,9 +1,9 @@
 import { Provider } from 'react-redux';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
-import { AppStore } from './store';
 import { AuthProvider } from '../session/AuthProvider';
 import { useAppFonts } from '../ui/fonts';
 import { Quelm } from './Quelm';
+import { AppStore } from './store';
 
 export const App = () => {
   if (!useAppFonts()) return null;

@@ -1,7 +1,7 @@
 import { createElement, memo } from 'react';
-import { screenOf, type ScreenProps } from '../ui/screens';
 import { useSelect } from '../store/hooks';
 import { NotAvailable } from '../ui/NotAvailable';
+import { screenOf, type ScreenProps } from '../ui/screens';
 
 /** Shows its screen while the current route begins with `route`. */
 export const Route = memo(({ route, ...props }: ScreenProps & { route: string }) => {

@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
 import { Animated, StyleSheet, Text, View } from 'react-native';
-import { dispatch } from '../store/access';
 import { displayToastMsg } from '../data/view/slices';
 import { nativeDriver } from '../platform/animation';
+import { dispatch } from '../store/access';
 import { font, fullWidth } from '../ui/styles';
 
 const FADE_MS = 1500;

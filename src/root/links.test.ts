@@ -1,10 +1,10 @@
 import { clearState, setServer, setServers } from '../data/account/actions';
 import { setRoute } from '../data/view/navigation';
-import { AppStore } from './store';
+import { dialogs, toasts } from '../platform/overlays';
 import { setInitialLogin } from '../session/actions';
 import { session } from '../session/session';
-import { dialogs, toasts } from '../platform/overlays';
 import { handleLinkData } from './links';
+import { AppStore } from './store';
 
 const { dispatch, getState } = AppStore;
 const servers = { home: { name: 'Home', address: 'home.test' }, away: { name: 'Away', address: 'away.test' } };

@@ -1,20 +1,20 @@
-import { isAt, ROUTES } from '../data/view/route';
-import { flashMessage } from '../core/flashMessage';
-import { setRoute } from '../data/view/navigation';
-import { AppServices } from '../data/services';
-import { addServer, setLoginCredentials, setServer, syncServers } from '../data/account/actions';
-import { dispatch, state } from '../store/access';
-import { uuid } from '../core/utils';
 import { Config } from '../core/deviceConfig';
-import { i18n } from '../i18n';
+import { flashMessage } from '../core/flashMessage';
+import { uuid } from '../core/utils';
+import { addServer, setLoginCredentials, setServer, syncServers } from '../data/account/actions';
 import type { DeepLinkAddress } from '../data/links/address';
 import { entityDisposition, savedServerAt } from '../data/links/disposition';
 import { openDeepLink } from '../data/links/router';
 import type { DeepLinkEvent, EntityLink, ServerLink } from '../data/links/service';
+import { AppServices } from '../data/services';
+import { setRoute } from '../data/view/navigation';
+import { isAt, ROUTES } from '../data/view/route';
+import { i18n } from '../i18n';
+import { Alert } from '../platform/alert';
+import { SessionManager } from '../session/SessionManager';
 import { saveAuth } from '../session/credentials';
 import { isSignedIn } from '../session/session';
-import { SessionManager } from '../session/SessionManager';
-import { Alert } from '../platform/alert';
+import { dispatch, state } from '../store/access';
 
 /** Hands an address to the deep links; tells whether it is one. */
 export const handleLinkingURL = (url: string) => {

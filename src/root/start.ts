@@ -1,15 +1,15 @@
-import { ROUTES } from '../data/view/route';
 import { setAppVersion, setOSVer, setPlatform } from '../data/account/actions';
+import { registerQueueHandlers } from '../data/queueHandlers';
 import { registerSideEffects } from '../data/sideEffects';
-import { dispatch, state } from '../store/access';
+import { ROUTES } from '../data/view/route';
 import { setNavBarInfo } from '../data/view/slices';
 import { setLanguageSource } from '../i18n';
-import { registerQueueHandlers } from '../data/queueHandlers';
 import { ServerRegistry } from '../net/servers';
 import { BackKey } from '../platform/backKey';
 import { CrashReporter } from '../platform/crash';
 import { ImmersiveModule } from '../platform/immersive';
 import { UtilsModule } from '../platform/utils';
+import { dispatch, state } from '../store/access';
 
 const REPORTED_STAGES = new Set(['production', 'staging', 'testflight']);
 

@@ -1,12 +1,12 @@
-import { ROUTES } from '../data/view/route';
 import { Config } from '../core/deviceConfig';
+import { setServer, setServers } from '../data/account/actions';
 import { setLanguage } from '../data/account/language';
 import { setRoute } from '../data/view/navigation';
-import { setServer, setServers } from '../data/account/actions';
-import { dispatch } from '../store/access';
+import { ROUTES } from '../data/view/route';
 import { ServerRegistry, type ServerMap } from '../net/servers';
 import { ServiceManager } from '../platform/service';
 import { getLaunchUrl } from '../platform/urls';
+import { dispatch } from '../store/access';
 import { handleLinkingURL } from './links';
 
 const readServers = (text: string): ServerMap | undefined => {

@@ -1,12 +1,12 @@
 import { signInApp, until } from '../../scripts/testing/appSession';
 import { startServer, type TestServer } from '../../scripts/testing/server';
+import { clearState, syncStore } from '../data/account/actions';
 import { ProfileApi } from '../data/account/profileApi';
 import { MapPresentationActions } from '../data/drawings/mapPresentation';
-import { setRoute } from '../data/view/navigation';
 import { toggleActiveGroup } from '../data/sets/actions';
 import { updateGroups } from '../data/sets/records';
-import { clearState, syncStore } from '../data/account/actions';
 import { registerSideEffects } from '../data/sideEffects';
+import { setRoute } from '../data/view/navigation';
 import { AppStore } from './store';
 
 const { dispatch, getState } = AppStore;

@@ -1,9 +1,9 @@
 import { configureStore, type Middleware } from '@reduxjs/toolkit';
 import { AppConfig } from '../core/config';
+import { rootReducer } from '../data/reducers';
+import { bindStore, type Dispatch } from '../store/access';
 import { deferred } from '../store/deferred';
 import { Passive } from '../store/passive';
-import { bindStore, type Dispatch } from '../store/access';
-import { rootReducer } from '../data/reducers';
 
 const logger: Middleware = (store) => (next) => (action) => {
   const before = store.getState();

@@ -1,7 +1,7 @@
 import { bringLogOut } from '../data/account/endSession';
-import { dispatch } from '../store/access';
-import { XmppClient } from '../net/xmpp/client';
 import { configureListeners } from '../data/listeners';
+import { XmppClient } from '../net/xmpp/client';
+import { dispatch } from '../store/access';
 import { connect } from './connect';
 import { login } from './login';
 import { logout } from './logout';

@@ -1,13 +1,13 @@
 import { types } from 'node:util';
 import { startServer, type TestServer } from '../../scripts/testing/server';
 import { setServer, setServers } from '../data/account/actions';
-import { AppStore } from '../root/store';
-import { dialogs } from '../platform/overlays';
-import { AuthApi } from './sessionApi';
 import { buildEndpoint } from '../net/servers';
+import { dialogs } from '../platform/overlays';
+import { AppStore } from '../root/store';
 import { createAuth } from './authState';
 import { getStoredAuth } from './credentials';
 import { session } from './session';
+import { AuthApi } from './sessionApi';
 
 const { dispatch, getState } = AppStore;
 const ann = { type: 'native', username: 'alice', password: 'password' } as const;

@@ -1,17 +1,17 @@
-import type { AuthState } from '../data/storedSettings';
 import { Config } from '../core/deviceConfig';
 import { nextLogin } from '../core/loginNumber';
-import { dispatch } from '../store/access';
-import type { OpenIdConfig } from '../platform/openid';
-import { CrashReporter } from '../platform/crash';
-import { createListeners } from '../platform/subscription';
 import type { DeepLinkEvent } from '../data/links/service';
+import type { AuthState } from '../data/storedSettings';
 import { ServerRegistry } from '../net/servers';
+import { CrashReporter } from '../platform/crash';
+import type { OpenIdConfig } from '../platform/openid';
+import { createListeners } from '../platform/subscription';
+import { dispatch } from '../store/access';
+import { SessionManager } from './SessionManager';
 import { clearStoredAuth, createLoginPayload, getStoredAuth, saveAuth } from './credentials';
 import { needsFreshTokens } from './loginErrors';
 import { OIDCAuthService } from './openid';
 import { isSignedIn } from './session';
-import { SessionManager } from './SessionManager';
 
 export type SignInRequest =
   { type: 'native'; username: string; password: string } | { type: 'oidc'; config: OpenIdConfig; providerId: string };

@@ -1,8 +1,8 @@
 import { md5 } from 'js-md5';
-import { CrashReporter } from '../platform/crash';
-import { createSerial } from '../platform/serial';
 import type { AuthState } from '../data/storedSettings';
 import { LocalDatabase } from '../net/database';
+import { CrashReporter } from '../platform/crash';
+import { createSerial } from '../platform/serial';
 import type { LoginPayload } from './sessionApi';
 
 export const createLoginPayload = (state: AuthState): LoginPayload => {

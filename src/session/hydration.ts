@@ -1,15 +1,15 @@
-import { Camera } from '../data/camera/settings';
 import { flushSaves } from '../core/delayedSaves';
-import { updateGeotagSettings } from '../data/files/actions';
-import { setFileNameCount } from '../data/files/slices';
 import { sameLogin } from '../core/loginNumber';
 import { NotificationConfigActions } from '../data/alerts/notificationConfig';
+import { Camera } from '../data/camera/settings';
+import { restoreWhiteboardView } from '../data/drawings/slices';
+import { updateGeotagSettings } from '../data/files/actions';
+import { setFileNameCount } from '../data/files/slices';
 import { myGroups } from '../data/sets/selectors';
 import { setGroupFilters } from '../data/sets/workspace';
-import type { State, Thunk } from '../store/access';
-import { restoreWhiteboardView } from '../data/drawings/slices';
-import { CrashReporter } from '../platform/crash';
 import { LocalDatabase } from '../net/database';
+import { CrashReporter } from '../platform/crash';
+import type { State, Thunk } from '../store/access';
 
 const settings = LocalDatabase.getTable('settings');
 const filterTable = LocalDatabase.getTable('filters');

@@ -1,16 +1,16 @@
 import { setTimeout as sleep } from 'node:timers/promises';
 import { until } from '../../scripts/testing/appSession';
 import { startServer, type TestServer } from '../../scripts/testing/server';
-import { setMessageDraft } from '../data/chat/slices';
-import { setServer, setServers } from '../data/account/actions';
-import type { State } from '../store/access';
-import { AppStore } from '../root/store';
 import { isEqual } from '../core/utils';
-import { AuthApi } from './sessionApi';
+import { setServer, setServers } from '../data/account/actions';
+import { setMessageDraft } from '../data/chat/slices';
+import { AppStore } from '../root/store';
+import type { State } from '../store/access';
+import { SessionManager } from './SessionManager';
 import { createAuth } from './authState';
 import { reconnect } from './reconnect';
 import { session } from './session';
-import { SessionManager } from './SessionManager';
+import { AuthApi } from './sessionApi';
 
 const { dispatch, getState } = AppStore;
 const ALPHA = 'g1@group.localhost';

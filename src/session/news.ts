@@ -1,11 +1,11 @@
 import { trackNewMessage } from '../data/chat/slices';
-import { trackContainer } from '../data/files/slices';
 import { LOAD_PENDING, setContainersState, setLoadingObjects } from '../data/files/objectSlices';
+import { trackContainer } from '../data/files/slices';
 import type { ContainerState } from '../data/files/types';
-import { newGroupNotification } from '../data/sets/workspace';
-import type { Thunk } from '../store/access';
 import type { ContainerEntry } from '../data/sets/itemQuery';
+import { newGroupNotification } from '../data/sets/workspace';
 import { getServerTime } from '../net/xmpp/time';
+import type { Thunk } from '../store/access';
 
 /** Times are texts of one form, so they compare as texts; what is missing is never older. */
 const isOlder = (seen?: string, changed?: string) => !!seen && !!changed && seen < changed;

@@ -1,10 +1,10 @@
 import { browser } from '../../scripts/testing/provider';
 import { startServer, type TestServer } from '../../scripts/testing/server';
 import { setServer, setServers } from '../data/account/actions';
-import { AppStore } from '../root/store';
-import { OpenIdClient } from '../platform/openid';
-import { createAuth } from './authState';
 import type { OIDCState } from '../data/storedSettings';
+import { OpenIdClient } from '../platform/openid';
+import { AppStore } from '../root/store';
+import { createAuth } from './authState';
 import { getStoredAuth, saveAuth } from './credentials';
 import { OIDCAuthService } from './openid';
 import { preLoginCheck } from './preLogin';

@@ -1,8 +1,8 @@
-import { OpenIdClient, type OpenIdConfig } from '../platform/openid';
+import { runAt } from '../core/runAt';
 import type { OIDCState } from '../data/storedSettings';
+import { OpenIdClient, type OpenIdConfig } from '../platform/openid';
 import { getTimeUntilExpiration } from './jwt';
 import { OIDCError } from './loginErrors';
-import { runAt } from '../core/runAt';
 
 /** Tokens are renewed this long before they end. */
 const MARGIN = 60_000;

@@ -1,7 +1,7 @@
 import { startServer, type TestServer } from '../../scripts/testing/server';
 import { setServer, setServers } from '../data/account/actions';
-import { AppStore } from '../root/store';
 import { UpgradePolicyState } from '../data/account/upgradePolicy';
+import { AppStore } from '../root/store';
 import { preLoginCheck } from './preLogin';
 
 const { dispatch, getState } = AppStore;

@@ -1,10 +1,10 @@
-import { setSettings } from '../data/account/actions';
-import type { Thunk } from '../store/access';
-import { NO_POLICY, UpgradePolicyActions } from '../data/account/upgradePolicy';
 import { AppConfig } from '../core/config';
+import { setSettings } from '../data/account/actions';
+import { NO_POLICY, UpgradePolicyActions } from '../data/account/upgradePolicy';
 import { RequestError } from '../net/request';
-import { AuthApi } from './sessionApi';
 import { ServerRegistry } from '../net/servers';
+import type { Thunk } from '../store/access';
+import { AuthApi } from './sessionApi';
 
 const currentAddress = () => ServerRegistry.getServer()?.address;
 

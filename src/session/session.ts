@@ -1,5 +1,5 @@
-import { state } from '../store/access';
 import type { AuthState } from '../data/storedSettings';
+import { state } from '../store/access';
 
 /** What the session asks of whoever keeps the credentials. */
 export type LoginCallbacks = {

@@ -1,11 +1,11 @@
-import { CAPABILITIES } from '../data/account/capabilities';
 import { AppConfig } from '../core/config';
+import { CAPABILITIES } from '../data/account/capabilities';
 import { deepMerge } from '../data/account/capabilitiesService';
-import { bundleId, deviceModel } from '../platform/device';
-import { LoginException } from './loginErrors';
 import { ApiEndpoints } from '../net/endpoints';
 import { fetchApi, fetchWrapper, get, post } from '../net/request';
 import { buildEndpoint } from '../net/servers';
+import { bundleId, deviceModel } from '../platform/device';
+import { LoginException } from './loginErrors';
 
 export type OpenIDClient = {
   name: string;

@@ -1,7 +1,7 @@
-import { createListeners } from '../platform/subscription';
-import { AuthApi } from './sessionApi';
-import { getExpiration } from './jwt';
 import { runAt } from '../core/runAt';
+import { createListeners } from '../platform/subscription';
+import { getExpiration } from './jwt';
+import { AuthApi } from './sessionApi';
 
 export const TokenState = { Valid: 0, Expired: 1, Refreshing: 2, Error: 3 } as const;
 

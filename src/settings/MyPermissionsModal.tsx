@@ -2,14 +2,14 @@ import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { SectionList, StyleSheet, Text, View } from 'react-native';
 import { ERROR, QM_GRAYSCALE_2, QM_LIGHT_GREEN } from '../core/colors';
+import { CommonIcons } from '../icons/common';
 import type { State } from '../store/access';
 import { useSelect } from '../store/hooks';
-import { CommonIcons } from '../icons/common';
 import { ModalWindow } from '../ui/ModalWindow';
 import { PushButton } from '../ui/PushButton';
 import { ScreenHeader } from '../ui/ScreenHeader';
-import { centeredRow, font, textBaseSize } from '../ui/styles';
 import { SvgUri } from '../ui/SvgUri';
+import { centeredRow, font, textBaseSize } from '../ui/styles';
 
 type Role = { key: string; title: string; allowed: boolean };
 

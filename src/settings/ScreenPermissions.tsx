@@ -15,11 +15,11 @@ import {
   requestPermission,
   type PermissionStatus,
 } from '../platform/permissions';
-import { offerSettings, openSettings } from '../ui/offerSettings';
 import { FlatListWithFilter } from '../ui/FlatListWithFilter';
 import { HorizontalRule } from '../ui/HorizontalRule';
 import { ScreenHeader } from '../ui/ScreenHeader';
 import { SettingToggle } from '../ui/SettingToggle';
+import { offerSettings, openSettings } from '../ui/offerSettings';
 
 const NOTIFICATIONS = 'QM_NOTIFICATIONS';
 const BATTERY = 'QM_BATTERY_SETTINGS';

@@ -2,9 +2,9 @@ import { createElement, useRef, type Attributes, type RefObject } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { goBack } from '../data/view/navigation';
 import { readRoute, ROUTES } from '../data/view/route';
-import { screenOf, type MapScreen, type ScreenProps } from '../ui/screens';
 import { useSelect } from '../store/hooks';
 import { NotAvailable } from '../ui/NotAvailable';
+import { screenOf, type MapScreen, type ScreenProps } from '../ui/screens';
 import { TabBar } from './TabBar';
 
 type Properties = ScreenProps & { map: RefObject<MapScreen | null> };

@@ -1,12 +1,12 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { renderScreen } from '../../scripts/testing/render';
 import { EmergencyAlertActions } from '../data/alerts/emergencyAlert';
-import { setResource } from '../data/positions/slices';
-import { setMe } from '../data/sets/workspace';
-import { dispatch, state } from '../store/access';
-import { addPendingAction } from '../data/sets/lifecycle';
 import { ChatApi } from '../data/chat/requests';
+import { setResource } from '../data/positions/slices';
+import { addPendingAction } from '../data/sets/lifecycle';
+import { setMe } from '../data/sets/workspace';
 import { showToast } from '../platform/toast';
+import { dispatch, state } from '../store/access';
 import { Emergency } from './Emergency';
 import { EmergencyAlert } from './EmergencyAlert';
 

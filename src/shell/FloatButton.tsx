@@ -3,10 +3,10 @@ import { useTranslation } from 'react-i18next';
 import { Animated, Dimensions, PanResponder, Pressable, StyleSheet, View, type ViewStyle } from 'react-native';
 import { PTT_BUTTON as COLOR } from '../core/colors';
 import { CHANNEL_STATE } from '../data/pushToTalk/slice';
-import { useSelect } from '../store/hooks';
-import { ShellIcons } from '../icons/shell';
-import { SvgUri } from '../ui/SvgUri';
 import { TYPE } from '../data/pushToTalk/vendors';
+import { ShellIcons } from '../icons/shell';
+import { useSelect } from '../store/hooks';
+import { SvgUri } from '../ui/SvgUri';
 import { held, useHold } from './useHold';
 
 const BUTTON_SIZE = 140;

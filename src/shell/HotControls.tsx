@@ -1,13 +1,13 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { QM_LIGHT_GREEN } from '../core/colors';
-import { useSelect } from '../store/hooks';
 import { CommonIcons } from '../icons/common';
 import { TabIcons } from '../icons/tabs';
-import { ModalKind } from '../ui/modalKinds';
-import { font } from '../ui/styles';
+import { useSelect } from '../store/hooks';
 import { SvgUri } from '../ui/SvgUri';
 import { Touch } from '../ui/Touch';
+import { ModalKind } from '../ui/modalKinds';
+import { font } from '../ui/styles';
 
 const SETTINGS = [
   { kind: ModalKind.Stream, icon: TabIcons.stream, label: 'mobile:quickSettings:stream' },

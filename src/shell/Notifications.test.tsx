@@ -1,8 +1,8 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { renderScreen } from '../../scripts/testing/render';
 import { DownloadActions, DownloadState as State } from '../data/transfers/downloadService';
-import { dispatch } from '../store/access';
 import { UploadActions } from '../data/transfers/uploads';
+import { dispatch } from '../store/access';
 import { Notifications } from './Notifications';
 
 const upload = (id: string, state: number) => void dispatch(UploadActions.update(id, `${id}.jpg`, '', 'image', state));

@@ -2,11 +2,11 @@ import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, FlatList, StyleSheet, Text, View } from 'react-native';
 import { ERROR, QM_GREEN, QM_LIGHT_GREEN, QM_ORANGE, QM_WHITE } from '../core/colors';
-import { DownloadState as State } from '../data/transfers/downloadService';
 import { ServiceRegistry } from '../data/services';
-import { useSelect } from '../store/hooks';
+import { DownloadState as State } from '../data/transfers/downloadService';
 import { CommonIcons } from '../icons/common';
 import type { IconFactory } from '../icons/svg';
+import { useSelect } from '../store/hooks';
 import { IconButton } from '../ui/IconButton';
 import { centeredRow, font, textBaseSize } from '../ui/styles';
 

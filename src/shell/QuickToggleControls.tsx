@@ -1,19 +1,19 @@
-import { isAt, ROUTES } from '../data/view/route';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, StyleSheet, Text, View, type StyleProp, type ViewStyle } from 'react-native';
 import { QM_BLUE, QM_GRAYSCALE_4, QM_LIGHTGRAY, QM_WHITE } from '../core/colors';
 import { flashMessage } from '../core/flashMessage';
-import { setRoute } from '../data/view/navigation';
+import { toggleEnabled } from '../data/pushToTalk/adapter';
 import { toggleSoftButton } from '../data/pushToTalk/slice';
-import { dispatch, state } from '../store/access';
-import { useSelect } from '../store/hooks';
+import { setRoute } from '../data/view/navigation';
+import { isAt, ROUTES } from '../data/view/route';
 import { i18n } from '../i18n';
 import { CommonIcons } from '../icons/common';
 import { ShellIcons } from '../icons/shell';
-import { font, fontColor } from '../ui/styles';
+import { dispatch, state } from '../store/access';
+import { useSelect } from '../store/hooks';
 import { SvgUri } from '../ui/SvgUri';
 import { Touch } from '../ui/Touch';
-import { toggleEnabled } from '../data/pushToTalk/adapter';
+import { font, fontColor } from '../ui/styles';
 
 type ToggleProperties = {
   /** Without it, it is a plain button. */

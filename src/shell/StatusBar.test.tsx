@@ -1,7 +1,7 @@
 import { act, screen } from '@testing-library/react-native';
 import { renderScreen } from '../../scripts/testing/render';
-import { dispatch } from '../store/access';
 import { connecting } from '../session/actions';
+import { dispatch } from '../store/access';
 import { StatusBar } from './StatusBar';
 
 test('a failed log-in does not look as if it went on', () => {

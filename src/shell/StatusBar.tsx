@@ -3,18 +3,18 @@ import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, LayoutAnimation, Pressable, StyleSheet, View } from 'react-native';
 import { ERROR, PTT_BROADCASTING, QM_GREEN, QM_GRAYSCALE_5, QM_ORANGE } from '../core/colors';
 import { getDisplayName } from '../core/jid';
-import { SESSION_STATE } from '../data/pushToTalk/slice';
-import { CONNECTED_STATES } from '../data/view/route';
-import { myGroups } from '../data/sets/selectors';
 import { myPrimaryResource } from '../data/positions/selectors';
-import type { State } from '../store/access';
-import { useSelect } from '../store/hooks';
+import { SESSION_STATE } from '../data/pushToTalk/slice';
+import { myGroups } from '../data/sets/selectors';
+import { CONNECTED_STATES } from '../data/view/route';
 import { objectIcon } from '../icons/choice';
 import { CommonIcons } from '../icons/common';
 import { resourceMarkerIcon } from '../icons/locationMarkers';
 import { MiddleText } from '../platform/middleText';
-import { centeredRow, font, textBaseSize } from '../ui/styles';
+import type { State } from '../store/access';
+import { useSelect } from '../store/hooks';
 import { SvgUri } from '../ui/SvgUri';
+import { centeredRow, font, textBaseSize } from '../ui/styles';
 
 export const STATUS_BAR_HEIGHT = 32;
 

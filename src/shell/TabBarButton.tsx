@@ -2,10 +2,10 @@ import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Animated, Pressable, StyleSheet } from 'react-native';
 import { QM_GREEN, QM_ORANGE } from '../core/colors';
-import { useSelect } from '../store/hooks';
 import { nativeDriver } from '../platform/animation';
-import { cover, TAB_BAR_HEIGHT } from '../ui/styles';
+import { useSelect } from '../store/hooks';
 import { SvgUri } from '../ui/SvgUri';
+import { cover, TAB_BAR_HEIGHT } from '../ui/styles';
 import { isHighlighted, isSelected, type Tab } from './tabs';
 
 /** How far a selected tab comes down; only then its upper edge can be seen. */

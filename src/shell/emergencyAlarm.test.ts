@@ -1,9 +1,9 @@
-import { notifyMessage } from '../data/chat/actions';
-import { EmergencyAlertActions } from '../data/alerts/emergencyAlert';
 import { clearState } from '../data/account/actions';
+import { EmergencyAlertActions } from '../data/alerts/emergencyAlert';
+import { notifyMessage } from '../data/chat/actions';
 import { registerSideEffects } from '../data/sideEffects';
-import { AppStore } from '../root/store';
 import { alarm } from '../platform/alarm';
+import { AppStore } from '../root/store';
 
 const { dispatch } = AppStore;
 let sounds = false;

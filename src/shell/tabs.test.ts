@@ -1,5 +1,5 @@
-import type { State } from '../store/access';
 import { AppStore } from '../root/store';
+import type { State } from '../store/access';
 import { isHighlighted, isSelected, TABS } from './tabs';
 
 test.each([

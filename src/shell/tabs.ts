@@ -1,9 +1,9 @@
-import { isAt, ROUTES } from '../data/view/route';
 import { activeGroupBroadcast, activeGroupFilters } from '../data/sets/workspaceSelectors';
 import { loadShownData } from '../data/view/navigation';
-import { dispatch, state, type State } from '../store/access';
+import { isAt, ROUTES } from '../data/view/route';
 import type { IconFactory } from '../icons/svg';
 import { TabIcons } from '../icons/tabs';
+import { dispatch, state, type State } from '../store/access';
 
 export type Tab = { route: string; label: string; icon: IconFactory };
 

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
-import { useSelect } from '../store/hooks';
 import { CommonIcons } from '../icons/common';
+import { useSelect } from '../store/hooks';
 import { IconButton } from '../ui/IconButton';
 import { ModalWindow } from '../ui/ModalWindow';
 import { centeredRow, font } from '../ui/styles';

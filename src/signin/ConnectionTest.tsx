@@ -3,13 +3,13 @@ import { useTranslation } from 'react-i18next';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { ERROR } from '../core/colors';
 import { flashMessage } from '../core/flashMessage';
-import { useSelect } from '../store/hooks';
 import type { ServerEntry } from '../net/servers';
 import { copyText } from '../platform/clipboard';
 import { CrashReporter } from '../platform/crash';
+import { useSelect } from '../store/hooks';
 import { PageHeader } from '../ui/PageHeader';
-import { createLog, renderAll, renderShown, type LogEntry } from './diagnosticLog';
 import { SettingRow } from './SettingRow';
+import { createLog, renderAll, renderShown, type LogEntry } from './diagnosticLog';
 import { testServer } from './testServer';
 
 type Result = { loading: boolean; version?: string };

@@ -1,16 +1,16 @@
 import { act } from '@testing-library/react-native';
 import { renderScreen } from '../../scripts/testing/render';
-import { setRoute } from '../data/view/navigation';
-import { AppServices } from '../data/services';
-import { setServer, setServers } from '../data/account/actions';
-import { dispatch, state } from '../store/access';
 import { wait } from '../core/utils';
+import { setServer, setServers } from '../data/account/actions';
 import type { DeepLinkAddress } from '../data/links/address';
 import { openDeepLink } from '../data/links/router';
-import { FirstLogin } from '../session/actions';
+import { AppServices } from '../data/services';
+import { setRoute } from '../data/view/navigation';
 import { useAuth } from '../session/AuthProvider';
-import { LoginException } from '../session/loginErrors';
 import { SessionManager } from '../session/SessionManager';
+import { FirstLogin } from '../session/actions';
+import { LoginException } from '../session/loginErrors';
+import { dispatch, state } from '../store/access';
 import { LoggingIn } from './LoggingIn';
 
 jest.mock('../session/AuthProvider', () => ({ useAuth: jest.fn() }));

@@ -1,18 +1,18 @@
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+import { wait } from '../core/utils';
+import { currentServer, useCurrentServer } from '../data/account/currentServer';
+import { openDeepLink } from '../data/links/router';
+import { AppServices } from '../data/services';
 import { setRoute } from '../data/view/navigation';
 import { ROUTES, routeTo } from '../data/view/route';
-import { AppServices } from '../data/services';
-import { dispatch, state } from '../store/access';
-import { wait } from '../core/utils';
-import { openDeepLink } from '../data/links/router';
-import { disconnected, initialLoginComplete } from '../session/actions';
 import { useAuth } from '../session/AuthProvider';
 import { SessionManager } from '../session/SessionManager';
+import { disconnected, initialLoginComplete } from '../session/actions';
+import { dispatch, state } from '../store/access';
 import { Buttons } from '../ui/Buttons';
 import { font, textBaseSize } from '../ui/styles';
-import { currentServer, useCurrentServer } from '../data/account/currentServer';
 import { Page } from './Page';
 
 const PAUSE_MS = 2500;

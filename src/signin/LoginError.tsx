@@ -4,11 +4,11 @@ import { StyleSheet, Text, TouchableOpacity } from 'react-native';
 import { QM_GRAYSCALE_5 } from '../core/colors';
 import { flashMessage } from '../core/flashMessage';
 import { ApiEndpoints } from '../net/endpoints';
-import { NO_USABLE_REPLY } from '../session/sessionApi';
-import { LoginException } from '../session/loginErrors';
 import { copyText } from '../platform/clipboard';
-import { font, touchTarget } from '../ui/styles';
+import { LoginException } from '../session/loginErrors';
+import { NO_USABLE_REPLY } from '../session/sessionApi';
 import { WarningBox, warningText } from '../ui/WarningBox';
+import { font, touchTarget } from '../ui/styles';
 
 /** How the phone's own services say that they have not started. */
 const SERVICE_START = 'Start service exception';

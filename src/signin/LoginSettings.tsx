@@ -1,22 +1,22 @@
-import { ROUTES, routeTo } from '../data/view/route';
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { ERROR, QM_GREEN } from '../core/colors';
 import { flashMessage } from '../core/flashMessage';
-import { setRoute } from '../data/view/navigation';
 import { testConnection } from '../data/account/actions';
-import { dispatch } from '../store/access';
-import { useSelect } from '../store/hooks';
+import { useCurrentServer } from '../data/account/currentServer';
+import { setRoute } from '../data/view/navigation';
+import { ROUTES, routeTo } from '../data/view/route';
 import { DatabaseModule } from '../platform/database';
 import { deviceModel } from '../platform/device';
 import { openUrl } from '../platform/urls';
+import { dispatch } from '../store/access';
+import { useSelect } from '../store/hooks';
 import { PageHeader } from '../ui/PageHeader';
 import { SelectModal } from '../ui/SelectModal';
-import { useCurrentServer } from '../data/account/currentServer';
-import { getIPSettings } from './ipSettings';
 import { NetworkSecurity } from './NetworkSecurity';
 import { SettingRow } from './SettingRow';
+import { getIPSettings } from './ipSettings';
 
 /** Whether the server answers as one of ours; nothing until that is known. */
 const useServerCheck = (address: string) => {

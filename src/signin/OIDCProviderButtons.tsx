@@ -2,10 +2,10 @@ import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, TouchableOpacity, View } from 'react-native';
 import { BUTTON, QM_GREEN, QM_LIGHTGRAY } from '../core/colors';
-import { useSelect } from '../store/hooks';
-import type { OpenIDClient, OpenIDProvider } from '../session/sessionApi';
-import { useAuth } from '../session/AuthProvider';
 import { RemoteIcon } from '../platform/remoteIcon';
+import { useAuth } from '../session/AuthProvider';
+import type { OpenIDClient, OpenIDProvider } from '../session/sessionApi';
+import { useSelect } from '../store/hooks';
 import { centeredRow, font, textBaseSize } from '../ui/styles';
 
 const ICON = 40;

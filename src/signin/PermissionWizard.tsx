@@ -1,17 +1,17 @@
-import { ROUTES } from '../data/view/route';
 import { useEffect, useRef, useState, type ReactNode } from 'react';
 import { Trans, useTranslation } from 'react-i18next';
 import { ScrollView, StyleSheet, Text, TouchableOpacity, useWindowDimensions, View } from 'react-native';
 import { INFO_BACKGROUND, QM_BLACK, QM_BLUE, QM_SUCCESS } from '../core/colors';
 import { setRoute } from '../data/view/navigation';
-import { dispatch } from '../store/access';
-import { useSelect } from '../store/hooks';
+import { ROUTES } from '../data/view/route';
 import { Alert } from '../platform/alert';
 import type { PermissionStatus, PermissionStatuses } from '../platform/permissions';
+import { dispatch } from '../store/access';
+import { useSelect } from '../store/hooks';
 import { FontIcon, type FontAwesomeName } from '../ui/FontIcon';
-import { absMiddle, centeredRow, font, fontColor, textBaseSize, touchTarget } from '../ui/styles';
 import { SvgUri } from '../ui/SvgUri';
 import { offerSettings } from '../ui/offerSettings';
+import { absMiddle, centeredRow, font, fontColor, textBaseSize, touchTarget } from '../ui/styles';
 import { Page } from './Page';
 import { checkRequirements, getCategoryStatus, requestCategory, Requirements, type Category } from './requiredPermissions';
 

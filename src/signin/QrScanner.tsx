@@ -2,12 +2,12 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, Animated, StyleSheet, Text, TouchableOpacity, View } from 'react-native';
 import { MODAL_BACKGROUND, QM_DARK_GREEN, QM_GRAYSCALE_1, QM_GREEN, QM_LIGHT_GREEN, QM_ORANGE } from '../core/colors';
-import { useSelect } from '../store/hooks';
 import { Camera, useCameraDevice } from '../platform/camera';
 import { checkPermission, Permissions, requestPermission, type PermissionStatus } from '../platform/permissions';
+import { useSelect } from '../store/hooks';
 import { PageHeader } from '../ui/PageHeader';
-import { absMiddle, cover, font, textBaseSize } from '../ui/styles';
 import { offerSettings } from '../ui/offerSettings';
+import { absMiddle, cover, font, textBaseSize } from '../ui/styles';
 import { PinchArea } from './PinchArea';
 
 const AIM = 260;

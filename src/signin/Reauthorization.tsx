@@ -1,7 +1,7 @@
 import { useRef } from 'react';
 import { useTranslation } from 'react-i18next';
-import { useSelect } from '../store/hooks';
 import { useAuth } from '../session/AuthProvider';
+import { useSelect } from '../store/hooks';
 import { Buttons } from '../ui/Buttons';
 import type { PushButtonHandle } from '../ui/PushButton';
 import { LoginError } from './LoginError';

@@ -1,12 +1,12 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, TouchableOpacity, View } from 'react-native';
 import { ERROR, GOLD, QM_GREEN, QM_LIGHT_GREEN, SELECTED_BG, SELECTED_FG } from '../core/colors';
-import { dispatch } from '../store/access';
-import { useSelect } from '../store/hooks';
 import { showModal } from '../data/view/slices';
 import { CommonIcons } from '../icons/common';
 import { FileIcons } from '../icons/files';
 import type { ServerEntry } from '../net/servers';
+import { dispatch } from '../store/access';
+import { useSelect } from '../store/hooks';
 import { HorizontalRule } from '../ui/HorizontalRule';
 import { IconButton } from '../ui/IconButton';
 import { centeredRow, font, textBaseSize } from '../ui/styles';

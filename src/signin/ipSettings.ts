@@ -1,8 +1,8 @@
 import { setIPSettings } from '../data/account/actions';
-import { dispatch, state } from '../store/access';
+import { currentServer } from '../data/account/currentServer';
 import { getLocalAddress } from '../platform/network';
 import { UtilsModule } from '../platform/utils';
-import { currentServer } from '../data/account/currentServer';
+import { dispatch, state } from '../store/access';
 
 const getServerIP = (host: string) =>
   UtilsModule.getServerAddress(host, (ip) => {

@@ -1,5 +1,5 @@
-import { CrashReporter } from '../platform/crash';
 import { testConnection } from '../platform/certificate';
+import { CrashReporter } from '../platform/crash';
 import { getNetworkFacts } from '../platform/network';
 import { UtilsModule } from '../platform/utils';
 import type { DiagnosticLog } from './diagnosticLog';

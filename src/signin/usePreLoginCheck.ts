@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
-import { dispatch } from '../store/access';
-import { preLoginCheck } from '../session/preLogin';
 import { useCurrentServer } from '../data/account/currentServer';
+import { preLoginCheck } from '../session/preLogin';
+import { dispatch } from '../store/access';
 
 const PAUSE_MS = 5000;
 

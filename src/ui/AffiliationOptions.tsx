@@ -1,18 +1,18 @@
 import { memo, useMemo } from 'react';
 import { FlatList, StyleSheet, Text, View, type GestureResponderEvent } from 'react-native';
-import { OFFLINE, ONLINE } from '../core/colors';
-import type { ModalMetadata } from '../data/view/modalMetadata';
-import { presences } from '../data/sets/memberSelectors';
-import type { SetRecord } from '../data/sets/types';
-import { useSelect } from '../store/hooks';
-import { sortBy } from '../core/utils';
 import { getAlias } from '../core/alias';
+import { OFFLINE, ONLINE } from '../core/colors';
+import { sortBy } from '../core/utils';
+import { presences } from '../data/sets/memberSelectors';
 import { isAtHand, type Presence } from '../data/sets/presence';
+import type { SetRecord } from '../data/sets/types';
+import type { ModalMetadata } from '../data/view/modalMetadata';
+import { useSelect } from '../store/hooks';
 import { FontIcon } from './FontIcon';
 import { PersonRow } from './PersonRow';
 import { markOf } from './SelectOption';
-import { font, fontColor } from './styles';
 import { SvgUri } from './SvgUri';
+import { font, fontColor } from './styles';
 
 type Member = { user: SetRecord; presence: Presence; name: string };
 

@@ -1,11 +1,11 @@
 import { useTranslation } from 'react-i18next';
 import { type StyleProp, type ViewStyle } from 'react-native';
 import { CommonIcons } from '../icons/common';
+import { SvgUri } from './SvgUri';
+import { Touch } from './Touch';
 import { useBackKey } from './backKey';
 import { touchTarget } from './styles';
-import { SvgUri } from './SvgUri';
 import { turned } from './turned';
-import { Touch } from './Touch';
 
 type Properties = { onPress?: () => void; style?: StyleProp<ViewStyle>; width?: number; height?: number };
 

@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View, type GestureResponderEvent, type ViewStyle } from 'react-native';
 import { BUTTON, QM_GREEN, QM_LIGHT_GREEN } from '../core/colors';
-import { centeredRow, font, textBaseSize, touchTarget } from './styles';
 import { SvgUri } from './SvgUri';
 import { Touch } from './Touch';
+import { centeredRow, font, textBaseSize, touchTarget } from './styles';
 
 type Press = { onPress?: (event: GestureResponderEvent) => void };
 

@@ -1,11 +1,11 @@
 import type { ReactNode } from 'react';
 import { FlatList, StyleSheet, Text, type GestureResponderEvent } from 'react-native';
+import { sortBy } from '../core/utils';
 import { myGroups } from '../data/sets/selectors';
 import type { SetRecord } from '../data/sets/types';
 import { useSelect } from '../store/hooks';
-import { sortBy } from '../core/utils';
-import { centeredRow, font } from './styles';
 import { Touch } from './Touch';
+import { centeredRow, font } from './styles';
 
 type Properties = {
   /** "myGroups" is the only list. */

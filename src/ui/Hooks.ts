@@ -1,9 +1,9 @@
 import { useEffect, useMemo, useState } from 'react';
 import { IMAGE } from '../data/camera/enums';
-import { AppServices } from '../data/services';
-import { dispatch } from '../store/access';
 import type { DeepLinkEvent } from '../data/links/service';
+import { AppServices } from '../data/services';
 import { AudioDeviceManager, SyncAction, type AudioDevice, type AudioDeviceEvent } from '../platform/audioDevices';
+import { dispatch } from '../store/access';
 import { chooseFormat, chooseFormats, pickFormat, type CameraFormat, type FormatKind } from './cameraFormats';
 import { useTimer } from './useTimer';
 

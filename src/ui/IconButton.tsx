@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react';
 import { type GestureResponderEvent, type StyleProp, type TextStyle, type ViewStyle } from 'react-native';
 import { FontIcon, type FontIconProps } from './FontIcon';
-import { iconBaseSize, touchTarget } from './styles';
 import { SvgUri } from './SvgUri';
 import { Touch } from './Touch';
+import { iconBaseSize, touchTarget } from './styles';
 
 type Press = (event: GestureResponderEvent) => void;
 

@@ -1,7 +1,7 @@
 import { fireEvent, screen } from '@testing-library/react-native';
 import { renderScreen } from '../../scripts/testing/render';
-import { state } from '../store/access';
 import { Events } from '../platform/events';
+import { state } from '../store/access';
 import { InputListItem } from './InputListItem';
 
 test('a row shows what has been chosen for it, and nothing else', () => {

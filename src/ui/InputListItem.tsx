@@ -2,13 +2,13 @@ import { useEffect, useRef, useState, type ComponentType } from 'react';
 import { StyleSheet, Text, type GestureResponderEvent } from 'react-native';
 import { QM_LIGHT_GREEN } from '../core/colors';
 import type { ModalMetadata, ModalOption } from '../data/view/modalMetadata';
-import { dispatch } from '../store/access';
-import { useSelect } from '../store/hooks';
 import { showModal } from '../data/view/slices';
 import { Events } from '../platform/events';
+import { dispatch } from '../store/access';
+import { useSelect } from '../store/hooks';
 import { HorizontalRule } from './HorizontalRule';
-import { font, textBaseSize } from './styles';
 import { Touch } from './Touch';
+import { font, textBaseSize } from './styles';
 
 type Properties = {
   label?: string;

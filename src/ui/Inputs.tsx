@@ -18,8 +18,8 @@ import { MapToolIcons } from '../icons/mapTools';
 import { isRightToLeft } from '../platform/direction';
 import { FontIcon } from './FontIcon';
 import { IconButton } from './IconButton';
-import { centeredRow, colors, font, INPUT_MIN_HEIGHT, noFocusRing, textBaseSize, touchTarget } from './styles';
 import { SvgUri } from './SvgUri';
+import { centeredRow, colors, font, INPUT_MIN_HEIGHT, noFocusRing, textBaseSize, touchTarget } from './styles';
 import { mirrored, turned } from './turned';
 
 const ICON = 28;

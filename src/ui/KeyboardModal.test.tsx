@@ -1,10 +1,10 @@
 import { act, fireEvent, screen, within } from '@testing-library/react-native';
 import { renderScreen } from '../../scripts/testing/render';
-import type { ModalMetadata } from '../data/view/modalMetadata';
 import { clearState } from '../data/account/actions';
-import { dispatch, state } from '../store/access';
+import type { ModalMetadata } from '../data/view/modalMetadata';
 import { showModal } from '../data/view/slices';
 import { Events } from '../platform/events';
+import { dispatch, state } from '../store/access';
 import { isNotEmpty } from './validators';
 
 const ask = (metadata: ModalMetadata) => act(() => void dispatch(showModal(metadata)));

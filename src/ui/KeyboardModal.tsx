@@ -1,22 +1,22 @@
 import { useState } from 'react';
 import { Keyboard, StyleSheet } from 'react-native';
 import { MODAL_BACKGROUND } from '../core/colors';
-import type { ModalMetadata, ModalOption } from '../data/view/modalMetadata';
 import { updateNewGroupUsers } from '../data/sets/workspace';
-import { Passive } from '../store/passive';
-import { dispatch, type State } from '../store/access';
-import { useSelect } from '../store/hooks';
+import type { ModalMetadata, ModalOption } from '../data/view/modalMetadata';
 import { hideModal } from '../data/view/slices';
 import { Events } from '../platform/events';
+import { dispatch, type State } from '../store/access';
+import { useSelect } from '../store/hooks';
+import { Passive } from '../store/passive';
 import { Layer } from './Layer';
 import type { TextBoxHandle } from './LegacyTextBox';
+import { Question } from './Question';
 import { CategoryPicker } from './modal/CategoryPicker';
 import { ColorPicker } from './modal/ColorPicker';
 import { DataFrame } from './modal/DataFrame';
 import { OptionFrame, type ListState } from './modal/OptionFrame';
 import { SliderPicker } from './modal/SliderPicker';
 import { TextFrame } from './modal/TextFrame';
-import { Question } from './Question';
 
 const answer = (value: unknown) => Events.emit('setValue', value);
 

@@ -1,8 +1,8 @@
 import { memo, useEffect, useId, useLayoutEffect, useState, useSyncExternalStore, type ReactNode } from 'react';
 import { Animated, StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
-import { useSelect } from '../store/hooks';
 import { nativeDriver } from '../platform/animation';
 import { createListeners } from '../platform/subscription';
+import { useSelect } from '../store/hooks';
 import { hiddenWhen, Layer } from './Layer';
 import { cover } from './styles';
 

@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View, type GestureResponderEvent } from 'react-native';
-import type { SetRecord } from '../data/sets/types';
-import type { Theme } from '../core/themes';
 import { getAlias } from '../core/alias';
-import { centeredRow, font, fontColor, textBaseSize } from './styles';
+import type { Theme } from '../core/themes';
+import type { SetRecord } from '../data/sets/types';
 import { Touch } from './Touch';
+import { centeredRow, font, fontColor, textBaseSize } from './styles';
 
 type Properties = {
   user: SetRecord;

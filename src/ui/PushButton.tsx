@@ -20,9 +20,9 @@ import type { IconFactory } from '../icons/svg';
 import { nativeDriver } from '../platform/animation';
 import { isRightToLeft } from '../platform/direction';
 import { FontIcon, type FontAwesomeName } from './FontIcon';
+import { SvgUri } from './SvgUri';
 import { mockLoadingEase } from './mockLoadingEase';
 import { centeredRow, cover, font, fullWidth, iconBaseSize, textBaseSize } from './styles';
-import { SvgUri } from './SvgUri';
 
 const FACE_HEIGHT = 50;
 const LEDGE = 2;

@@ -1,11 +1,11 @@
 import { memo, useState, type ReactNode } from 'react';
 import { StyleSheet, Text, type StyleProp, type ViewStyle } from 'react-native';
-import type { ModalOption } from '../data/view/modalMetadata';
 import { themes } from '../core/themes';
+import type { ModalOption } from '../data/view/modalMetadata';
 import { CommonIcons } from '../icons/common';
-import { centeredRow, font } from './styles';
 import { SvgUri } from './SvgUri';
 import { Touch } from './Touch';
+import { centeredRow, font } from './styles';
 
 const { dark } = themes;
 const ICON = 32;

@@ -3,13 +3,13 @@ import { StyleSheet, Text, TouchableOpacity, View } from 'react-native';
 import { QM_GRAYSCALE_2, QM_GREEN, QM_WHITE } from '../core/colors';
 import { formatNumbers, readDate } from '../core/dates';
 import { flashMessage } from '../core/flashMessage';
-import { dispatch } from '../store/access';
-import { useSelect } from '../store/hooks';
+import { useCurrentServer } from '../data/account/currentServer';
 import { UpgradePolicyActions, UpgradePolicyState } from '../data/account/upgradePolicy';
 import { openUri } from '../data/links/open';
-import { font, textBaseSize, touchTarget } from './styles';
-import { useCurrentServer } from '../data/account/currentServer';
+import { dispatch } from '../store/access';
+import { useSelect } from '../store/hooks';
 import { WarningBox } from './WarningBox';
+import { font, textBaseSize, touchTarget } from './styles';
 
 const { BAD_CLIENT_ID, DEPRECATED, DEPRECATING, OVERADVANCED } = UpgradePolicyState;
 

@@ -1,9 +1,9 @@
 import { AffiliationResourceList } from './AffiliationResourceList';
 import { GroupOptions } from './GroupOptions';
-import { featureModals, registerModal } from './modalRegistry';
 import { PromptButtons } from './PromptButtons';
 import { PulldownModal } from './PulldownModal';
 import { SelectModal } from './SelectModal';
+import { featureModals, registerModal } from './modalRegistry';
 
 export { registerModal };
 

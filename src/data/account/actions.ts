@@ -1,16 +1,16 @@
-import { clearAllNewFiles } from '../files/slices';
-import { clearAllNewMessages } from '../chat/slices';
-import { setContainersState } from '../files/objectSlices';
-import type { ExternalIntegration, LoginCredentials, Settings } from './slices';
-import { clearAllNewGroups } from '../sets/clearNewGroups';
+import { sameLogin } from '../../core/loginNumber';
+import { mapValues, merge, pickBy } from '../../core/utils';
+import { LocalDatabase } from '../../net/database';
+import { ServerRegistry, type ServerEntry, type ServerMap } from '../../net/servers';
 import type { State, Thunk } from '../../store/access';
 import { STORE_REHYDRATE } from '../../store/rehydrate';
-import { mapValues, merge, pickBy } from '../../core/utils';
-import { sameLogin } from '../../core/loginNumber';
-import { LocalDatabase } from '../../net/database';
-import { ProfileApi } from './profileApi';
-import { ServerRegistry, type ServerEntry, type ServerMap } from '../../net/servers';
+import { clearAllNewMessages } from '../chat/slices';
+import { setContainersState } from '../files/objectSlices';
+import { clearAllNewFiles } from '../files/slices';
 import { removeConfiguration } from '../pushToTalk/adapter';
+import { clearAllNewGroups } from '../sets/clearNewGroups';
+import { ProfileApi } from './profileApi';
+import type { ExternalIntegration, LoginCredentials, Settings } from './slices';
 
 export const setServer = (server: string | null) => {
   ServerRegistry.setServer(server);

@@ -1,10 +1,10 @@
 import { AppConfig } from '../../core/config';
-import { CAPABILITIES } from './capabilities';
-import { deepMerge } from './capabilitiesService';
-import type { Settings } from './slices';
 import { ApiEndpoints } from '../../net/endpoints';
 import { fetchWrapper, get, post } from '../../net/request';
 import { buildEndpoint } from '../../net/servers';
+import { CAPABILITIES } from './capabilities';
+import { deepMerge } from './capabilitiesService';
+import type { Settings } from './slices';
 
 export const SettingsApi = {
   /** What the server tells every client of itself and of its outside services. */

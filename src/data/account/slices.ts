@@ -1,5 +1,5 @@
-import type { ServerEntry, ServerMap } from '../../net/servers';
 import { without } from '../../core/without';
+import type { ServerEntry, ServerMap } from '../../net/servers';
 import { slice } from '../../store/slice';
 
 export const MapMode = { VIEW: 0, EDIT: 1 } as const;

@@ -1,5 +1,5 @@
-import { bundleId } from '../../platform/device';
 import { AppConfig } from '../../core/config';
+import { bundleId } from '../../platform/device';
 import { NO_POLICY, UpgradePolicyActions, UpgradePolicyState as State, upgradePolicy } from './upgradePolicy';
 
 const { version } = AppConfig.client;

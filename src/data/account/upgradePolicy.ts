@@ -1,7 +1,7 @@
 import { gt, lt } from 'semver';
-import { bundleId } from '../../platform/device';
 import { AppConfig } from '../../core/config';
 import { readDate } from '../../core/dates';
+import { bundleId } from '../../platform/device';
 import { slice } from '../../store/slice';
 
 export const UpgradePolicyState = {

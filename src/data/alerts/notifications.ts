@@ -1,7 +1,7 @@
 import { isDeptJid } from '../../core/jid';
-import { ContextReceiver } from './notificationConfig';
-import { ServiceRegistry } from '../services';
 import type { Thunk } from '../../store/access';
+import { ServiceRegistry } from '../services';
+import { ContextReceiver } from './notificationConfig';
 
 export const NOTIFICATION_GENERAL = 'NOTIFICATION_GENERAL';
 export const NOTIFICATION_CONTAINER = 'NOTIFICATION_CONTAINER';

@@ -1,5 +1,5 @@
-import { CameraPosition, CameraResolution, FLASH_AUTO, FLASH_OFF, FLASH_ON, IMAGE, VIDEO } from './enums';
 import { slice } from '../../store/slice';
+import { CameraPosition, CameraResolution, FLASH_AUTO, FLASH_OFF, FLASH_ON, IMAGE, VIDEO } from './enums';
 
 type ValueOf<T> = T[keyof T];
 

@@ -1,10 +1,10 @@
+import { DOMParser } from '../../core/xml';
 import { setSystemOffset } from '../../net/xmpp/time';
+import { AppStore } from '../../root/store';
 import { EmergencyAlertActions } from '../alerts/emergencyAlert';
 import { setResource } from '../positions/slices';
 import { ServiceRegistry } from '../services';
 import { setMe } from '../sets/workspace';
-import { AppStore } from '../../root/store';
-import { DOMParser } from '../../core/xml';
 import { chatAttachmentError, notifyMessage, setPendingAttachment } from './actions';
 import { Message, readHistory, type MessageRecord } from './message';
 import { clearAllGroupMessages, clearAllNewMessages } from './slices';

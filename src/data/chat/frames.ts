@@ -1,8 +1,8 @@
-import { Message, messageVersion } from './message';
-import type { QuickText } from '../sets/types';
-import { state } from '../../store/access';
 import { all, attribute, need, splitNode, type Handler } from '../../net/xmpp/elements';
+import { state } from '../../store/access';
 import { push } from '../pushes';
+import type { QuickText } from '../sets/types';
+import { Message, messageVersion } from './message';
 
 export const messagingHandler: Handler = (items, node) => {
   if (splitNode(node).kind !== 'chat') return;

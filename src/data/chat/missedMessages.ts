@@ -1,9 +1,9 @@
-import { addChatMessages } from './actions';
-import type { Conversation } from './slices';
-import { messageVersion, readHistory, type MessageRecord } from './message';
 import { sameLogin } from '../../core/loginNumber';
 import { dispatch, state, type State } from '../../store/access';
 import { requestItems, type QueryEntry } from '../sets/itemQuery';
+import { addChatMessages } from './actions';
+import { messageVersion, readHistory, type MessageRecord } from './message';
+import type { Conversation } from './slices';
 
 const PAGE = 10;
 

@@ -1,8 +1,8 @@
 import { weakMapMemoize } from 'reselect';
-import type { StoredMessage } from './slices';
 import { bareJid } from '../../core/jid';
 import { createSelector } from '../../store/createSelector';
 import { activeGroupBroadcast, activeGroupFilters, oldestSetDate } from '../sets/workspaceSelectors';
+import type { StoredMessage } from './slices';
 
 export type ShownMessage = StoredMessage & { hidden?: true };
 

@@ -1,15 +1,15 @@
-import type { AnnotationFeature, FeatureProperties } from './feature';
-import { WhiteboardApi } from './whiteboardApi';
-import { LocalDatabase } from '../../net/database';
-import { isValidLocation, storeLocations } from '../positions/trails';
 import { delayedSave } from '../../core/delayedSaves';
-import { FeatureType } from './featureTypes';
 import { sameLogin } from '../../core/loginNumber';
-import { endLocationTrail } from '../positions/slices';
-import { fetchGroupData } from '../sets/loading';
 import { without } from '../../core/without';
+import { LocalDatabase } from '../../net/database';
 import type { State, Thunk } from '../../store/access';
+import { endLocationTrail } from '../positions/slices';
+import { isValidLocation, storeLocations } from '../positions/trails';
+import { fetchGroupData } from '../sets/loading';
+import type { AnnotationFeature, FeatureProperties } from './feature';
+import { FeatureType } from './featureTypes';
 import { updateWhiteboard, type WhiteboardView } from './slices';
+import { WhiteboardApi } from './whiteboardApi';
 
 /** What people draw and the server keeps; everything else on a map is only shown. */
 export const DrawableFeatureTypes = new Set<string | undefined>([

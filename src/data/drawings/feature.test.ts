@@ -1,7 +1,7 @@
-import { setServer, setServers } from '../account/actions';
-import { ServiceRegistry } from '../services';
-import { CAPABILITIES } from '../account/capabilities';
 import { DOMParser } from '../../core/xml';
+import { setServer, setServers } from '../account/actions';
+import { CAPABILITIES } from '../account/capabilities';
+import { ServiceRegistry } from '../services';
 import { Feature, type AnnotationFeature, type FeatureGeometry, type FeatureProperties } from './feature';
 import { closestLegacyLineThickness } from './lineThickness';
 

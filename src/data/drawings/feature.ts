@@ -1,8 +1,8 @@
-import { FeatureType } from './featureTypes';
-import { ServiceRegistry } from '../services';
 import { first, type Element } from '../../core/xml';
 import { ApiEndpoints } from '../../net/endpoints';
 import { buildEndpoint } from '../../net/servers';
+import { ServiceRegistry } from '../services';
+import { FeatureType } from './featureTypes';
 import { Item } from './item';
 import { LEGACY_THICKNESS } from './lineThickness';
 import { GRID_ORIGIN } from './mapStyle';

@@ -1,8 +1,8 @@
 import { sameLogin } from '../../core/loginNumber';
-import { getFeatureLayer } from '../files/requests';
-import type { Thunk } from '../../store/access';
 import { SerialExecutor } from '../../core/serialExecutor';
 import { RunnableTask } from '../../core/task';
+import type { Thunk } from '../../store/access';
+import { getFeatureLayer } from '../files/requests';
 import type { FeatureLayer } from './slices';
 
 /** One layer at a time: they can be large. */

@@ -1,8 +1,8 @@
-import { FeatureType } from './featureTypes';
-import { ServiceRegistry } from '../services';
 import type { Element } from '../../core/xml';
+import { ServiceRegistry } from '../services';
 import { element, isElementName } from './element';
 import type { AnnotationFeature, FeatureGeometry, FeatureProperties } from './feature';
+import { FeatureType } from './featureTypes';
 import { closestLegacyLineThickness } from './lineThickness';
 import { XmlNamespace } from './namespace';
 import { randomString } from './randomString';

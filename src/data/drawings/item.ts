@@ -1,6 +1,6 @@
 import { XMLSerializer } from '../../core/xml';
-import { featureItem } from './featureXml';
 import { objectItem, shareItem } from '../files/objectXml';
+import { featureItem } from './featureXml';
 
 const itemBuilders = { Feature: featureItem, Object: objectItem, Share: shareItem };
 

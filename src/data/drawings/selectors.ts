@@ -1,7 +1,7 @@
 import { weakMapMemoize } from 'reselect';
-import { whiteboardToSvg } from './thumbnail';
-import type { WhiteboardRecord } from './slices';
 import { createSelector } from '../../store/createSelector';
+import type { WhiteboardRecord } from './slices';
+import { whiteboardToSvg } from './thumbnail';
 
 const draw = weakMapMemoize(whiteboardToSvg);
 

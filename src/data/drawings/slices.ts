@@ -1,6 +1,6 @@
-import type { AnnotationFeature } from './feature';
-import type { MessageRecord } from '../chat/message';
 import { slice } from '../../store/slice';
+import type { MessageRecord } from '../chat/message';
+import type { AnnotationFeature } from './feature';
 
 /** A map or an image that is drawn on. */
 export type WhiteboardRecord = {

@@ -1,9 +1,9 @@
-import { FeatureType } from './featureTypes';
 import { XMLSerializer, type Element } from '../../core/xml';
-import type { WhiteboardRecord } from './slices';
 import { element } from './element';
 import type { AnnotationFeature, FeatureProperties } from './feature';
+import { FeatureType } from './featureTypes';
 import { mapStyleHelpers } from './mapStyle';
+import type { WhiteboardRecord } from './slices';
 
 type Point = [x: number, y: number];
 /** To the picture, whose y grows downwards. */

@@ -1,6 +1,6 @@
-import { parseWhiteboard } from './whiteboardApi';
-import { whiteboardToSvg } from './thumbnail';
 import type { AnnotationFeature } from './feature';
+import { whiteboardToSvg } from './thumbnail';
+import { parseWhiteboard } from './whiteboardApi';
 
 const layer = (width: number, height: number) => `<uri width="${width}" height="${height}">f/${width}.png</uri>`;
 const circle = (id: string, type = 'circle') =>

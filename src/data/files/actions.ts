@@ -1,11 +1,11 @@
 import { LocalDatabase } from '../../net/database';
 import { Events } from '../../platform/events';
+import type { Thunk } from '../../store/access';
 import { createNotification, NOTIFICATION_NEW_FILE } from '../alerts/notifications';
 import { QM_SITREP } from './objectTypes';
-import type { NodeId, ObjectRecord, RetractedNode } from './types';
 import { indexedObjects } from './selectors';
-import type { Thunk } from '../../store/access';
 import { setFileNameCount, untrackNewNodes } from './slices';
+import type { NodeId, ObjectRecord, RetractedNode } from './types';
 
 const settings = () => LocalDatabase.getTable('settings');
 

@@ -1,6 +1,6 @@
-import { FOLDER } from './objectTypes';
 import { AppStore } from '../../root/store';
 import type { ObjectEntry } from './objectIndex';
+import { FOLDER } from './objectTypes';
 import { sortFiles } from './ordering';
 import {
   clearNewFiles,

@@ -1,9 +1,9 @@
+import type { Element } from '../../core/xml';
+import { all, attribute, isJid, need, refuse, secondPart, textsOf, type Handler } from '../../net/xmpp/elements';
+import { isWhiteboard } from '../drawings/frames';
+import { push } from '../pushes';
 import { QM_SITREP } from './objectTypes';
 import type { ObjectNode, ObjectRecord } from './types';
-import type { Document, Element } from '../../core/xml';
-import { Feature } from '../drawings/feature';
-import { all, attribute, isJid, jsonOf, need, refuse, secondPart, textsOf, type Handler } from '../../net/xmpp/elements';
-import { push } from '../pushes';
 
 const isNode = (node?: ObjectNode) => Array.isArray(node?.tree_path) && node.tree_path.length > 0 && isJid(node.owner);
 
@@ -66,12 +66,6 @@ export const objectHandler: Handler = (items, node) => {
   }
 };
 
-export const sitrepHandler: Handler = (items, node) => {
-  if (node !== 'sitrep:publish') return;
-  const sitrep = jsonOf(need(items, 'item'));
-  push('sitrep', isJid(sitrep?.jid) ? sitrep : refuse('a report without an address'));
-};
-
 /** Gone are a drawing, the position of a device, or files, as the node says. */
 export const retractsHandler: Handler = (items, node) => {
   const ids = all(items, 'retract').map((element) => attribute(element, 'id'));
@@ -79,22 +73,4 @@ export const retractsHandler: Handler = (items, node) => {
   if (isWhiteboard(node)) push('drawing', { jid: secondPart(node), removed: ids[0] });
   else if (node === 'ostrevan:loc') push('resource', { id: secondPart(ids[0]), retracted: true });
   else push('file', { retracted: ids.map(Number) });
-};
-
-/** The node of a map or an image on which people draw. */
-export const isWhiteboard = (node: string) => node.startsWith('object:');
-
-export const featureHandler: Handler = (items, node) => {
-  if (all(items, 'feature').length === 0) return;
-  const feature = Feature.fromXML(need(items, 'item'))?.toObject();
-  if (feature) push('drawing', { jid: secondPart(node), feature });
-};
-
-/** How far the server is with files that this device has uploaded. */
-export const fileUploadHandler = (frame: Document) => {
-  for (const element of all(frame, 'file_upload')) {
-    const [id, uri, state, error] = ['id', 'url', 'state', 'error'].map((name) => attribute(element, name));
-    if (id && error) push('upload', { id, update: { error, state } });
-    else if (id && uri) push('upload', { id, update: { uri, state } });
-  }
 };

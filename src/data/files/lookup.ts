@@ -1,9 +1,9 @@
+import { sameLogin } from '../../core/loginNumber';
+import { debounce } from '../../core/utils';
 import { ApiEndpoints } from '../../net/endpoints';
 import { fetchWrapper, get, type RequestError } from '../../net/request';
 import { buildEndpoint } from '../../net/servers';
-import { sameLogin } from '../../core/loginNumber';
 import { dispatch, state, type Thunk } from '../../store/access';
-import { debounce } from '../../core/utils';
 import { updateObjects } from './objects';
 import type { ObjectRecord } from './types';
 

@@ -1,7 +1,7 @@
 import { LargeMap } from '../../core/largeMap';
-import type { MyAffiliationAction } from '../sets/records';
-import { slice } from '../../store/slice';
 import { mapValues } from '../../core/utils';
+import { slice } from '../../store/slice';
+import type { MyAffiliationAction } from '../sets/records';
 import type { ContainerCursors, ContainerState, ObjectMap, ObjectRecord, RetractedNode } from './types';
 
 // How far a container's content is loaded; one without a state is not.

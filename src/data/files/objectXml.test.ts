@@ -1,6 +1,6 @@
-import { BOOKMARK, FEATURE_LAYER, QM_GMS, QM_SITREP, QM_TEAM_LIST, QM_WHITEBOARD } from './objectTypes';
 import { DOMParser, type Element } from '../../core/xml';
 import { Item } from '../drawings/item';
+import { BOOKMARK, FEATURE_LAYER, QM_GMS, QM_SITREP, QM_TEAM_LIST, QM_WHITEBOARD } from './objectTypes';
 
 /** An element as [name, namespace or attributes, ...children]; texts stand for themselves. */
 const outline = (element: Element): unknown[] => {

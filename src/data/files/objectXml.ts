@@ -1,6 +1,6 @@
-import { BOOKMARK, FEATURE_LAYER, QM_GMS, QM_SITREP, QM_TEAM_LIST, QM_WHITEBOARD } from './objectTypes';
 import { element } from '../drawings/element';
 import { XmlNamespace } from '../drawings/namespace';
+import { BOOKMARK, FEATURE_LAYER, QM_GMS, QM_SITREP, QM_TEAM_LIST, QM_WHITEBOARD } from './objectTypes';
 
 /** What is published into a set's container; the type decides which of its fields go into the item. */
 export type ObjectItemModel = {

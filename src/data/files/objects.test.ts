@@ -1,10 +1,10 @@
-import { clearNewMessages } from '../chat/slices';
-import { FOLDER, QM_SITREP, QM_WEBCAM } from './objectTypes';
-import { updateGroups, updateSites } from '../sets/records';
-import { setSitrepTypes } from '../reports/slices';
 import { AppStore } from '../../root/store';
-import { updateObjects } from './objects';
+import { clearNewMessages } from '../chat/slices';
+import { setSitrepTypes } from '../reports/slices';
+import { updateGroups, updateSites } from '../sets/records';
 import { LOAD_COMPLETED, LOAD_PENDING, objectUnread, setContainersState, setLoadedObjects } from './objectSlices';
+import { FOLDER, QM_SITREP, QM_WEBCAM } from './objectTypes';
+import { updateObjects } from './objects';
 import type { ObjectRecord } from './types';
 
 const { dispatch, getState } = AppStore;

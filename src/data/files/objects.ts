@@ -1,17 +1,17 @@
+import { sameLogin } from '../../core/loginNumber';
+import { mapValues, pickBy } from '../../core/utils';
+import { CrashReporter } from '../../platform/crash';
+import type { State, Thunk } from '../../store/access';
+import { FeatureLayerActions } from '../drawings/featureLayers';
 import { holds } from '../rights/mayDo';
 import { fetchFiles, requestItems, type FileListing } from '../sets/itemQuery';
-import { CrashReporter } from '../../platform/crash';
-import { setInitialFiles } from './slices';
-import { sameLogin } from '../../core/loginNumber';
-import { FEATURE_LAYER, QM_WEBCAM } from './objectTypes';
-import { indexedObjects } from './selectors';
 import { setByJid, setsByJid, setsByNodeId } from '../sets/selectors';
-import type { State, Thunk } from '../../store/access';
-import { mapValues, pickBy } from '../../core/utils';
-import { FeatureLayerActions } from '../drawings/featureLayers';
+import { ARCHIVE_KEY, LOAD_ERROR, LOAD_REQUESTED, setLoadedObjects, setLoadingObjects } from './objectSlices';
+import { FEATURE_LAYER, QM_WEBCAM } from './objectTypes';
 import * as requests from './requests';
 import { createRights, type Rights } from './rights';
-import { ARCHIVE_KEY, LOAD_ERROR, LOAD_REQUESTED, setLoadedObjects, setLoadingObjects } from './objectSlices';
+import { indexedObjects } from './selectors';
+import { setInitialFiles } from './slices';
 import type { ObjectMap, NodeId, ObjectRecord, RetractedNode } from './types';
 
 /** Tells what I may do with each of these objects, once the store holds them as they are given. */

@@ -1,7 +1,7 @@
 import { orderBy } from 'lodash';
+import type { ObjectEntry } from './objectIndex';
 import { FOLDER } from './objectTypes';
 import type { NodeId } from './types';
-import type { ObjectEntry } from './objectIndex';
 
 type Key = (entry: ObjectEntry) => unknown;
 

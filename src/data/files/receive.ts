@@ -1,17 +1,17 @@
-import { retractNodes } from './actions';
-import { setTrackedNodes } from './slices';
 import { bareJid } from '../../core/jid';
-import { createNotification, NOTIFICATION_NEW_FILE } from '../alerts/notifications';
-import { QM_FOLDER } from './objectTypes';
-import { updateFolderContents, updateObjects } from './objects';
-import { setNotificationCursor } from './objectSlices';
-import type { NodeId, ObjectRecord } from './types';
-import { indexedObjects } from './selectors';
-import type { ObjectIndex } from './objectIndex';
-import type { State, Thunk } from '../../store/access';
 import { groupBy } from '../../core/utils';
 import { CrashReporter } from '../../platform/crash';
+import type { State, Thunk } from '../../store/access';
+import { createNotification, NOTIFICATION_NEW_FILE } from '../alerts/notifications';
 import type { Pushes } from '../pushes';
+import { retractNodes } from './actions';
+import type { ObjectIndex } from './objectIndex';
+import { setNotificationCursor } from './objectSlices';
+import { QM_FOLDER } from './objectTypes';
+import { updateFolderContents, updateObjects } from './objects';
+import { indexedObjects } from './selectors';
+import { setTrackedNodes } from './slices';
+import type { NodeId, ObjectRecord } from './types';
 
 /** "group:g1@group.localhost:objects?type=share" is the share container of that group. */
 const readNode = (node: string) => {

@@ -1,7 +1,7 @@
 import { weakMapMemoize } from 'reselect';
+import { pickBy } from '../../core/utils';
 import type { Permissions } from '../rights/permissions';
 import type { SetMap } from '../sets/types';
-import { pickBy } from '../../core/utils';
 import type { NodeId, ObjectRecord } from './types';
 
 /** Each right is a key. Objects of the same standing share one record. */

@@ -1,11 +1,11 @@
-import { readRoute } from '../view/route';
-import { FOLDER } from './objectTypes';
-import type { NodeId } from './types';
 import type { State } from '../../store/access';
 import { createSelector } from '../../store/createSelector';
-import { createObjectIndexer, type ObjectEntry, type ObjectIndex } from './objectIndex';
 import { rootJids } from '../sets/selectors';
 import { activeWorkspace, selectSet } from '../sets/workspaceSelectors';
+import { readRoute } from '../view/route';
+import { createObjectIndexer, type ObjectEntry, type ObjectIndex } from './objectIndex';
+import { FOLDER } from './objectTypes';
+import type { NodeId } from './types';
 
 /** Every place of every object, found by its node, by its folder and by the root of its container. */
 export const indexedObjects = createSelector([(state) => state.objects, rootJids], createObjectIndexer());

@@ -1,7 +1,7 @@
-import type { NodeId, RetractedNode } from './types';
-import type { Download } from '../transfers/downloadService';
 import { without } from '../../core/without';
 import { slice } from '../../store/slice';
+import type { Download } from '../transfers/downloadService';
+import type { NodeId, RetractedNode } from './types';
 
 export type Carousel = { files: NodeId[]; index: number; isSwipeMode: boolean };
 export type Downloads = { tasks: string[]; details: Record<string, Download> };

@@ -1,5 +1,5 @@
-import { AppServices } from '../services';
 import { openUrl } from '../../platform/urls';
+import { AppServices } from '../services';
 
 // Browsers read "java", a tab and "script:" as "javascript:".
 const runsText = (url: string) => /^(javascript|data|vbscript):/i.test(url.replace(/[\s\p{Cc}\p{Cf}]/gu, ''));

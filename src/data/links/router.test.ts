@@ -1,12 +1,12 @@
 import { signInApp, until } from '../../../scripts/testing/appSession';
 import { startServer, type TestServer } from '../../../scripts/testing/server';
-import { setRoute } from '../view/navigation';
+import { toasts } from '../../platform/overlays';
+import { AppStore } from '../../root/store';
 import type { ObjectRecord, RetractedNode } from '../files/types';
 import { toggleActiveGroup } from '../sets/actions';
-import { fetchGroupData } from '../sets/loading';
-import { AppStore } from '../../root/store';
-import { toasts } from '../../platform/overlays';
 import { requestItems } from '../sets/itemQuery';
+import { fetchGroupData } from '../sets/loading';
+import { setRoute } from '../view/navigation';
 import { parseAddress } from './address';
 import { openDeepLink } from './router';
 

@@ -1,18 +1,18 @@
 import { flashMessage } from '../../core/flashMessage';
 import { isUserJid } from '../../core/jid';
-import { setRoute } from '../view/navigation';
+import { sameLogin } from '../../core/loginNumber';
+import { i18n } from '../../i18n';
+import { dispatch, state, type State, type Thunk } from '../../store/access';
+import { updateWhiteboardView } from '../drawings/actions';
 import { syncObjects } from '../files/lookup';
-import { ROUTES, routeTo } from '../view/route';
-import { indexedObjects } from '../files/selectors';
-import { setsByJid } from '../sets/selectors';
 import type { ObjectEntry } from '../files/objectIndex';
+import { indexedObjects } from '../files/selectors';
 import { toggleActiveGroup } from '../sets/actions';
 import { fetchAffiliations } from '../sets/rosters';
+import { setsByJid } from '../sets/selectors';
 import type { SetRecord } from '../sets/types';
-import { dispatch, state, type State, type Thunk } from '../../store/access';
-import { sameLogin } from '../../core/loginNumber';
-import { updateWhiteboardView } from '../drawings/actions';
-import { i18n } from '../../i18n';
+import { setRoute } from '../view/navigation';
+import { ROUTES, routeTo } from '../view/route';
 import { toEnvelope, type DeepLinkAddress, type DeepLinkKind, type Refinements } from './address';
 
 type Handler = (jid: string, refinements: Refinements) => boolean;

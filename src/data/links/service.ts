@@ -1,8 +1,8 @@
 import { decode } from 'js-base64';
-import { createListeners } from '../../platform/subscription';
-import { UtilsModule } from '../../platform/utils';
 import { fetchWrapper } from '../../net/request';
 import { buildProxyOrigin } from '../../net/servers';
+import { createListeners } from '../../platform/subscription';
+import { UtilsModule } from '../../platform/utils';
 import { addressFromJid, flattenRefinements, parseAddress, type DeepLinkAddress, type Query } from './address';
 
 export type EntityLink = { host: string; address: DeepLinkAddress };

@@ -1,9 +1,9 @@
 import { signInApp, until } from '../../../scripts/testing/appSession';
 import { startServer, type TestServer } from '../../../scripts/testing/server';
-import { TRACKING_MANUAL } from './slices';
-import { AppStore } from '../../root/store';
 import { xmppClose } from '../../net/xmpp/client';
+import { AppStore } from '../../root/store';
 import { clearLocation, deadReckonMe } from './byHand';
+import { TRACKING_MANUAL } from './slices';
 
 const { dispatch, getState } = AppStore;
 let server: TestServer;

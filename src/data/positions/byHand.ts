@@ -1,8 +1,8 @@
-import { TRACKING_MANUAL } from './slices';
-import { myPrimaryResource } from './selectors';
 import type { Thunk } from '../../store/access';
 import * as publisher from './publishing';
 import { myFullJid, updateMyLocation } from './resources';
+import { myPrimaryResource } from './selectors';
+import { TRACKING_MANUAL } from './slices';
 import { setTrackingMode } from './tracking';
 
 const byHand = () => ({ timestamp: new Date().toISOString(), mode: 'manual', source: 'user', bearing: 0, speed: 0 });

@@ -1,7 +1,7 @@
 import { first, type Element } from '../../core/xml';
-import { SUBSCRIPTION_TYPE } from './records';
 import { all, attribute, isJid, jsonOf, refuse, secondPart, textsOf, type Handler } from '../../net/xmpp/elements';
 import { push } from '../pushes';
+import { SUBSCRIPTION_TYPE } from './records';
 
 /** Some numbers stay the texts that they came as. */
 const readLocation = (item: Element) => {

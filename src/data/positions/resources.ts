@@ -1,10 +1,10 @@
-import type { ResourceUpdate } from './slices';
-import { myPrimaryResource } from './selectors';
-import { syncResourceUsers } from '../sets/sync';
-import type { State, Thunk } from '../../store/access';
-import { CrashReporter } from '../../platform/crash';
 import { LocalDatabase } from '../../net/database';
+import { CrashReporter } from '../../platform/crash';
+import type { State, Thunk } from '../../store/access';
+import { syncResourceUsers } from '../sets/sync';
 import { LocationUtils, type LocationRecord } from './records';
+import { myPrimaryResource } from './selectors';
+import type { ResourceUpdate } from './slices';
 import { trailResources } from './trails';
 
 /** My own user on this device. */

@@ -1,9 +1,9 @@
 import { weakMapMemoize } from 'reselect';
 import { bareJid } from '../../core/jid';
-import type { ResourceRecord } from './slices';
-import type { SetRecord } from '../sets/types';
 import type { State } from '../../store/access';
 import { createSelector, keepInner } from '../../store/createSelector';
+import type { SetRecord } from '../sets/types';
+import type { ResourceRecord } from './slices';
 
 /** A device with its owner, whose `dept` is the record of the default department. */
 export type UserResource = ResourceRecord & {

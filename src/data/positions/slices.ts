@@ -1,5 +1,5 @@
-import { slice } from '../../store/slice';
 import { mapValues, pickBy } from '../../core/utils';
+import { slice } from '../../store/slice';
 
 export const TRACKING_AUTO = 'TRACKING_AUTO';
 export const TRACKING_TACTICAL = 'TRACKING_TACTICAL';

@@ -1,15 +1,15 @@
-import { endLocationTrails, updateIntegrationResources, updateMetadata, type ResourceUpdate } from './slices';
 import { bareJid } from '../../core/jid';
-import { dispatch, type State, type Thunk } from '../../store/access';
+import { runAt } from '../../core/runAt';
 import { noop, uuid } from '../../core/utils';
-import { CrashReporter } from '../../platform/crash';
 import { LocalDatabase } from '../../net/database';
-import { LocationUtils, SUBSCRIPTION_TYPE, type LocationRecord } from './records';
-import { batchUpdateResources, myFullJid, updateMyLocation } from './resources';
 import { ApiEndpoints } from '../../net/endpoints';
 import { fetchWrapper, post } from '../../net/request';
 import { buildEndpoint } from '../../net/servers';
-import { runAt } from '../../core/runAt';
+import { CrashReporter } from '../../platform/crash';
+import { dispatch, type State, type Thunk } from '../../store/access';
+import { LocationUtils, SUBSCRIPTION_TYPE, type LocationRecord } from './records';
+import { batchUpdateResources, myFullJid, updateMyLocation } from './resources';
+import { endLocationTrails, updateIntegrationResources, updateMetadata, type ResourceUpdate } from './slices';
 
 /** What to be told about: "presence", "location", "ext_loc_metadata" or "integration:ID:location_external" → of which sets or records. */
 export type SubscriptionSet = Record<string, string[]>;

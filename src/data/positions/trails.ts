@@ -1,6 +1,6 @@
-import type { ResourceRecord, ResourceUpdate, TrailPoint } from './slices';
-import { isAt, ROUTES } from '../view/route';
 import type { State, Thunk } from '../../store/access';
+import { isAt, ROUTES } from '../view/route';
+import type { ResourceRecord, ResourceUpdate, TrailPoint } from './slices';
 
 type Trails = Record<string, TrailPoint[]>;
 type Position = Pick<ResourceRecord, 'lat' | 'lon' | 'timestamp'>;

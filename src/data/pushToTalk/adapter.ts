@@ -1,5 +1,5 @@
-import { setEnabledState } from './slice';
 import type { Thunk } from '../../store/access';
+import { setEnabledState } from './slice';
 import type { PttListeners, PttVendor } from './vendors';
 
 type SetUp = { account: { user: string; password: string }; vendor: PttVendor; listeners: PttListeners };

@@ -1,5 +1,5 @@
-import type { PttEvent } from './slice';
 import type { ExternalIntegration } from '../account/slices';
+import type { PttEvent } from './slice';
 
 /** The services, by the names under which the server lists their integrations. */
 export const TYPE = { WALKIEFLEET: 'walkiefleet', ZELLO: 'zello' } as const;

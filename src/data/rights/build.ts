@@ -1,6 +1,6 @@
-import type { RoleDefinition } from '../sets/types';
-import type { Thunk } from '../../store/access';
 import { camelCase } from '../../core/utils';
+import type { Thunk } from '../../store/access';
+import type { RoleDefinition } from '../sets/types';
 import { getPermissionSetsFromRoles, learnRoles, type PermissionSet } from './permissionSets';
 import type { Permissions } from './permissions';
 

@@ -1,5 +1,5 @@
-import type { SetRecord } from '../sets/types';
 import type { State } from '../../store/access';
+import type { SetRecord } from '../sets/types';
 
 export const holds = ({ permissions }: State, jid: string, kind: string, permission: string) =>
   permission in (permissions[jid]?.[kind] ?? {});

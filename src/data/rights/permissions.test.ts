@@ -1,7 +1,7 @@
-import { setMyRoles, setRoleDefinitions } from './roles';
-import { setSettings } from '../account/actions';
 import { AppStore } from '../../root/store';
+import { setSettings } from '../account/actions';
 import { buildPermissions } from './build';
+import { setMyRoles, setRoleDefinitions } from './roles';
 
 const { dispatch, getState } = AppStore;
 const [ME, TEAM, FIRE, DEPT] = ['me@h', 'g1@group.h', 'i1@incident.h', 'd1@agency.h'];

@@ -1,7 +1,7 @@
 import { isGroupJid, isIncidentJid } from '../../core/jid';
-import type { MyAffiliationAction } from '../sets/records';
 import { without } from '../../core/without';
 import { slice } from '../../store/slice';
+import type { MyAffiliationAction } from '../sets/records';
 import { getPermissionSetsFromRoles, typeAffiliationRoleDefinitionMap, type PermissionSet } from './permissionSets';
 
 /** Set JID → what I may do there. A group or incident is one of mine only while it has an entry. */

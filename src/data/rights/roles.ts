@@ -1,9 +1,9 @@
 import { isGroupJid, isIncidentJid } from '../../core/jid';
-import { typeAffiliationRoleDefinitionMap } from './permissionSets';
+import { without } from '../../core/without';
 import { slice } from '../../store/slice';
 import type { MyAffiliationAction } from '../sets/records';
 import type { RoleDefinition } from '../sets/types';
-import { without } from '../../core/without';
+import { typeAffiliationRoleDefinitionMap } from './permissionSets';
 
 type RoleLists = Record<string, RoleDefinition[]>;
 /** Kind → set → the names of my roles there. */

@@ -1,14 +1,14 @@
-import { GroupApi } from './requests';
+import { without } from '../../core/without';
 import { LocalDatabase } from '../../net/database';
-import { PttAdapter } from '../pushToTalk/adapter';
+import type { Thunk } from '../../store/access';
 import { retractNodes } from '../files/actions';
 import { updateRights } from '../files/objects';
+import { PttAdapter } from '../pushToTalk/adapter';
+import { GroupApi } from './requests';
 import { setByJid } from './selectors';
-import type { Thunk } from '../../store/access';
-import { setGroupFilters } from './workspace';
 import { syncUsers } from './sync';
 import type { IncomingAffiliates } from './types';
-import { without } from '../../core/without';
+import { setGroupFilters } from './workspace';
 
 /** Merges members into the lists of their sets, and fetches those of them that the store does not know. */
 export const updateAffiliates =

@@ -1,7 +1,7 @@
+import { mapValues, pickBy } from '../../core/utils';
+import type { Thunk } from '../../store/access';
 import { setContainersState } from '../files/objectSlices';
 import { myGroups } from './selectors';
-import type { Thunk } from '../../store/access';
-import { mapValues, pickBy } from '../../core/utils';
 
 /** The marks go, and what is in a set of mine that has no cursors yet counts as seen. */
 export const clearAllNewGroups = (): Thunk => (dispatch, getState) => {

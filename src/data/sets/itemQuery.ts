@@ -1,9 +1,9 @@
-import type { ObjectRecord } from '../files/types';
-import type { SitrepType } from '../reports/slices';
-import type { IncomingAffiliate, IncomingSets, InviteRecord, RoleDefinition, SetRecord } from './types';
 import { ApiEndpoints } from '../../net/endpoints';
 import { fetchApi, post, RequestError } from '../../net/request';
 import { buildEndpoint } from '../../net/servers';
+import type { ObjectRecord } from '../files/types';
+import type { SitrepType } from '../reports/slices';
+import type { IncomingAffiliate, IncomingSets, InviteRecord, RoleDefinition, SetRecord } from './types';
 
 /** A set's JID → 1 for its record alone, or the terms wanted: {affiliates: 1, "chat(number=10)": 1}. */
 export type ItemQuery = Record<string, 1 | Record<string, 1>>;

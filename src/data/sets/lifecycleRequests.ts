@@ -1,8 +1,8 @@
 import { sameLogin } from '../../core/loginNumber';
-import type { Thunk } from '../../store/access';
 import { ApiEndpoints } from '../../net/endpoints';
 import { post, type RequestError } from '../../net/request';
 import { buildEndpoint } from '../../net/servers';
+import type { Thunk } from '../../store/access';
 import {
   entityKey,
   type Entity,

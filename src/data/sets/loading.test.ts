@@ -1,17 +1,17 @@
 import { signInApp, until } from '../../../scripts/testing/appSession';
 import { startServer, type TestServer } from '../../../scripts/testing/server';
 import { nextLogin } from '../../core/loginNumber';
-import { updateObjects } from '../files/objects';
-import { LOAD_COMPLETED, LOAD_PENDING, setLoadingObjects } from '../files/objectSlices';
-import type { ObjectRecord } from '../files/types';
+import { SerialQueue } from '../../core/serialQueue';
 import { toasts } from '../../platform/overlays';
-import { indexedObjects } from '../files/selectors';
-import { myGroups } from './selectors';
 import { AppStore } from '../../root/store';
-import { fetchAffiliations } from './rosters';
+import { LOAD_COMPLETED, LOAD_PENDING, setLoadingObjects } from '../files/objectSlices';
+import { updateObjects } from '../files/objects';
+import { indexedObjects } from '../files/selectors';
+import type { ObjectRecord } from '../files/types';
 import { fetchGroupData, getOtherGroups } from './loading';
 import { updateDept } from './organisation';
-import { SerialQueue } from '../../core/serialQueue';
+import { fetchAffiliations } from './rosters';
+import { myGroups } from './selectors';
 import { syncUsers } from './sync';
 
 const { dispatch, getState } = AppStore;

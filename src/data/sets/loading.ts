@@ -1,21 +1,21 @@
-import { i18n } from '../../i18n';
-import { fetchFiles, requestItems, type FileListing } from './itemQuery';
-import type { RequestError } from '../../net/request';
-import { Alert } from '../../platform/alert';
-import { setTrackedNodes } from '../files/slices';
 import { flashMessage } from '../../core/flashMessage';
 import { bareJid } from '../../core/jid';
 import { sameLogin } from '../../core/loginNumber';
-import { storeListing } from '../files/objects';
-import { LOAD_COMPLETED, LOAD_ERROR, LOAD_REQUESTED, setLoadingObjects } from '../files/objectSlices';
-import type { NodeId } from '../files/types';
-import { activeGroupFilters } from './workspaceSelectors';
-import { setByJid } from './selectors';
-import type { State, Thunk } from '../../store/access';
-import { setLoadingSpinner } from '../view/slices';
 import { sortBy } from '../../core/utils';
-import { updateOtherGroups, updateOtherGroupsError, updateOtherGroupsSuccess } from './workspace';
+import { i18n } from '../../i18n';
+import type { RequestError } from '../../net/request';
+import { Alert } from '../../platform/alert';
+import type { State, Thunk } from '../../store/access';
+import { LOAD_COMPLETED, LOAD_ERROR, LOAD_REQUESTED, setLoadingObjects } from '../files/objectSlices';
+import { storeListing } from '../files/objects';
+import { setTrackedNodes } from '../files/slices';
+import type { NodeId } from '../files/types';
+import { setLoadingSpinner } from '../view/slices';
+import { fetchFiles, requestItems, type FileListing } from './itemQuery';
+import { setByJid } from './selectors';
 import type { SetMap } from './types';
+import { updateOtherGroups, updateOtherGroupsError, updateOtherGroupsSuccess } from './workspace';
+import { activeGroupFilters } from './workspaceSelectors';
 
 /** Set → the places of files that others have changed since its files were last announced. */
 const findNews = ({ files }: FileListing, jids: string[], { newFiles, containerState, me, incidents, groups }: State) => {

@@ -1,10 +1,10 @@
 import { weakMapMemoize } from 'reselect';
 import { getAlias } from '../../core/alias';
-import { getUserPresence, isAtHand, type Presence } from './presence';
-import type { AffiliateEntry, InviteRecord, SetRecord } from './types';
 import { mapValues, sortBy } from '../../core/utils';
 import { createSelector } from '../../store/createSelector';
 import { resourcesByJid } from '../positions/selectors';
+import { getUserPresence, isAtHand, type Presence } from './presence';
+import type { AffiliateEntry, InviteRecord, SetRecord } from './types';
 
 export type MyAffiliation = Pick<AffiliateEntry, 'affiliation' | 'invited'>;
 

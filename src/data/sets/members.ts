@@ -1,6 +1,6 @@
+import { without } from '../../core/without';
 import { slice } from '../../store/slice';
 import type { AffiliateEntry, IncomingAffiliate, IncomingAffiliates, InviteMap } from './types';
-import { without } from '../../core/without';
 
 type MemberAction =
   | { type: 'UPDATE_AFFILIATIONS'; sets: IncomingAffiliates }

@@ -1,14 +1,14 @@
 import { signInApp, until } from '../../../scripts/testing/appSession';
 import { startServer, type TestServer } from '../../../scripts/testing/server';
-import { GroupApi } from './requests';
 import { toasts } from '../../platform/overlays';
-import { getFiles, indexedObjects } from '../files/selectors';
-import { myGroups } from './selectors';
-import { myInvites } from './memberSelectors';
 import { AppStore } from '../../root/store';
+import { getFiles, indexedObjects } from '../files/selectors';
 import { toggleActiveGroup } from './actions';
+import { myInvites } from './memberSelectors';
 import { updateAffiliations } from './membership';
 import { updateGroups } from './records';
+import { GroupApi } from './requests';
+import { myGroups } from './selectors';
 
 const { dispatch, getState } = AppStore;
 

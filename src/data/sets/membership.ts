@@ -1,20 +1,19 @@
-import { endSession } from '../account/endSession';
-import { checkTrackingMode } from '../positions/tracking';
-import { mayDo } from '../rights/mayDo';
-import { i18n } from '../../i18n';
-import { LARGE_QUERY_TIMEOUT, requestItems } from './itemQuery';
-import { CrashReporter } from '../../platform/crash';
 import { flashMessage } from '../../core/flashMessage';
 import { isDeptJid, isIncidentJid } from '../../core/jid';
 import { sameLogin } from '../../core/loginNumber';
-import { setRoute } from '../view/navigation';
-import { createNotification, NOTIFICATION_NEW_GROUP } from '../alerts/notifications';
-import { fetchArchiveData } from '../files/objects';
-import { ROUTES } from '../view/route';
-import { myGroups, setByJid } from './selectors';
-import { dispatch, state, type State, type Thunk } from '../../store/access';
+import { SerialQueue } from '../../core/serialQueue';
 import { mapValues } from '../../core/utils';
+import { i18n } from '../../i18n';
+import { CrashReporter } from '../../platform/crash';
+import { dispatch, state, type State, type Thunk } from '../../store/access';
+import { endSession } from '../account/endSession';
+import { createNotification, NOTIFICATION_NEW_GROUP } from '../alerts/notifications';
 import { getWhiteboard } from '../drawings/actions';
+import { fetchArchiveData } from '../files/objects';
+import { checkTrackingMode } from '../positions/tracking';
+import { mayDo } from '../rights/mayDo';
+import { setRoute } from '../view/navigation';
+import { ROUTES } from '../view/route';
 import {
   addToGroupFilter,
   removeGroupFilters,
@@ -23,15 +22,16 @@ import {
   updateGroupFilters,
   updateMyAffiliation,
 } from './actions';
-import { updateUsers } from './sync';
+import { LARGE_QUERY_TIMEOUT, requestItems } from './itemQuery';
 import { fetchGroupData } from './loading';
 import { memberOf, InviteActions } from './members';
 import { storeHistories } from './organisation';
-import { requestMembers, storeMembers } from './rosters';
-import { SerialQueue } from '../../core/serialQueue';
-import { newGroupNotification } from './workspace';
 import { updateDepts, updateGroups, updateIncidents } from './records';
+import { requestMembers, storeMembers } from './rosters';
+import { myGroups, setByJid } from './selectors';
+import { updateUsers } from './sync';
 import type { IncomingAffiliate, IncomingSets, SetKind } from './types';
+import { newGroupNotification } from './workspace';
 
 /** A new set is shown together with its incident. */
 const showTogether = async (jid: string, incident?: string) => {

@@ -1,25 +1,25 @@
-import { loginRequestItems, LARGE_QUERY_TIMEOUT, type LoginItemsReply, type QueryEntry } from './itemQuery';
+import { flashMessage } from '../../core/flashMessage';
+import { sameLogin } from '../../core/loginNumber';
+import { mapValues, pickBy } from '../../core/utils';
 import { i18n } from '../../i18n';
+import type { Dispatch, State, Thunk } from '../../store/access';
+import { setStatusColors } from '../account/actions';
 import { addChatMessages } from '../chat/actions';
 import { messageVersion, readHistory } from '../chat/message';
 import { clearAllGroupMessages } from '../chat/slices';
-import { flashMessage } from '../../core/flashMessage';
-import { sameLogin } from '../../core/loginNumber';
-import { fetchArchiveData } from '../files/objects';
-import { buildPermissions } from '../rights/build';
-import { setStatusColors } from '../account/actions';
-import { setSitrepTypes } from '../reports/slices';
-import type { Dispatch, State, Thunk } from '../../store/access';
-import { setLoadingSpinner } from '../view/slices';
-import { mapValues, pickBy } from '../../core/utils';
 import { updateIconPalettes } from '../drawings/slices';
-import { toggleActiveGroup, updateAffiliates } from './actions';
-import { updateUsers } from './sync';
-import { fetchGroupData } from './loading';
-import { requestMembers, storeMembers } from './rosters';
-import { setDefaultDept } from './workspace';
-import { setGroups, updateDepts, updateGroups, updateIncidents } from './records';
+import { fetchArchiveData } from '../files/objects';
+import { setSitrepTypes } from '../reports/slices';
+import { buildPermissions } from '../rights/build';
 import { setMyRoles, setRoleDefinitions } from '../rights/roles';
+import { setLoadingSpinner } from '../view/slices';
+import { toggleActiveGroup, updateAffiliates } from './actions';
+import { loginRequestItems, LARGE_QUERY_TIMEOUT, type LoginItemsReply, type QueryEntry } from './itemQuery';
+import { fetchGroupData } from './loading';
+import { setGroups, updateDepts, updateGroups, updateIncidents } from './records';
+import { requestMembers, storeMembers } from './rosters';
+import { updateUsers } from './sync';
+import { setDefaultDept } from './workspace';
 
 /** The chat histories of these sets: an answer holds them under keys that begin with "chat". */
 export const storeHistories =

@@ -1,10 +1,10 @@
-import { ProfileApi } from '../account/profileApi';
+import { sameLogin } from '../../core/loginNumber';
+import { pickBy } from '../../core/utils';
 import { OfflineRequestType, queueRequest } from '../../net/queue';
 import { CrashReporter } from '../../platform/crash';
-import { sameLogin } from '../../core/loginNumber';
-import { setByJid } from './selectors';
 import type { Thunk } from '../../store/access';
-import { pickBy } from '../../core/utils';
+import { ProfileApi } from '../account/profileApi';
+import { setByJid } from './selectors';
 import { updateUsers } from './sync';
 import type { SetRecord } from './types';
 

@@ -1,16 +1,16 @@
-import { i18n } from '../../i18n';
 import { flashMessage } from '../../core/flashMessage';
 import { sameLogin } from '../../core/loginNumber';
-import { setRoute } from '../view/navigation';
+import { i18n } from '../../i18n';
+import { CrashReporter } from '../../platform/crash';
+import type { Thunk } from '../../store/access';
 import { createNotification, NOTIFICATION_NEW_GROUP } from '../alerts/notifications';
+import type { Pushes } from '../pushes';
+import { setRoute } from '../view/navigation';
 import { ROUTES } from '../view/route';
+import { InviteActions } from './members';
 import { addSet, updateAffiliations } from './membership';
 import { updateDept } from './organisation';
-import { InviteActions } from './members';
 import type { IncomingAffiliate, IncomingSets, InviteMap } from './types';
-import type { Thunk } from '../../store/access';
-import { CrashReporter } from '../../platform/crash';
-import type { Pushes } from '../pushes';
 
 /** The server has moved me to another department. */
 const changeDepartment =

@@ -1,5 +1,5 @@
-import { slice } from '../../store/slice';
 import { pickBy } from '../../core/utils';
+import { slice } from '../../store/slice';
 import type { IncomingSets, QuickText, SetMap, SetRecord } from './types';
 
 export type MyAffiliationAction = { type: 'UPDATE_MY_AFFILIATION'; jid: string; myAffiliation: string };

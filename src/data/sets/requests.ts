@@ -1,7 +1,7 @@
-import type { SetRecord } from './types';
 import { ApiEndpoints } from '../../net/endpoints';
 import { fetchApi, fetchWrapper, get, NO_ANSWER, post, RequestError, withQuery } from '../../net/request';
 import { buildEndpoint } from '../../net/servers';
+import type { SetRecord } from './types';
 
 type SetKind = 'group' | 'incident';
 type Fields = Parameters<typeof post>[0];

@@ -1,9 +1,9 @@
-import { requestItems, type ItemQuery, type ItemQueryReply, type QueryEntry } from './itemQuery';
 import { sameLogin } from '../../core/loginNumber';
 import { state, type Thunk } from '../../store/access';
 import { updateAffiliates } from './actions';
-import { updateUsers } from './sync';
+import { requestItems, type ItemQuery, type ItemQueryReply, type QueryEntry } from './itemQuery';
 import { memberOf, setAffiliationsFetched } from './members';
+import { updateUsers } from './sync';
 import type { IncomingAffiliate, IncomingAffiliates } from './types';
 
 /** Whoever was stored and is not named any more was removed while this client was away. */

@@ -1,7 +1,7 @@
-import type { SetMap, SetRecord } from './types';
-import type { State } from '../../store/access';
 import { mapValues, pickBy } from '../../core/utils';
+import type { State } from '../../store/access';
 import { createSelector, keepInner } from '../../store/createSelector';
+import type { SetMap, SetRecord } from './types';
 
 const users = (state: State) => state.users;
 const depts = (state: State) => state.depts;

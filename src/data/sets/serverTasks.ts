@@ -1,14 +1,14 @@
 import { flashMessage } from '../../core/flashMessage';
 import { sameLogin } from '../../core/loginNumber';
-import { ServiceRegistry } from '../services';
-import type { Dispatch } from '../../store/access';
-import { fetchTask, PollTask } from '../tasks/pollTask';
-import { taskCompleted, taskErrored, updateTaskStatus } from '../tasks/slice';
 import { i18n } from '../../i18n';
 import { ApiEndpoints } from '../../net/endpoints';
 import { fetchApi, post, RequestError } from '../../net/request';
 import { buildEndpoint } from '../../net/servers';
 import { CrashReporter } from '../../platform/crash';
+import type { Dispatch } from '../../store/access';
+import { ServiceRegistry } from '../services';
+import { fetchTask, PollTask } from '../tasks/pollTask';
+import { taskCompleted, taskErrored, updateTaskStatus } from '../tasks/slice';
 import { fetchAccepted, GroupApi, type NewSetReply, type Reply, type TaskReply } from './requests';
 
 const ask = async <T extends Reply>(path: string, fields: Record<string, string>) => {

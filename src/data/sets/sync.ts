@@ -1,9 +1,9 @@
-import { requestItems, type ItemQuery, type ItemQueryReply } from './itemQuery';
 import { bareJid } from '../../core/jid';
 import { sameLogin } from '../../core/loginNumber';
-import type { ResourceUpdate } from '../positions/slices';
-import { dispatch, state, type Thunk } from '../../store/access';
 import { debounce } from '../../core/utils';
+import { dispatch, state, type Thunk } from '../../store/access';
+import type { ResourceUpdate } from '../positions/slices';
+import { requestItems, type ItemQuery, type ItemQueryReply } from './itemQuery';
 import { updateDepts, updateGroups, updateIncidents } from './records';
 import type { IncomingSets } from './types';
 

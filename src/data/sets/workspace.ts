@@ -1,7 +1,7 @@
 import { AppConfig } from '../../core/config';
+import { without } from '../../core/without';
 import { slice } from '../../store/slice';
 import type { GroupTabFilters, OtherGroups, SetRecord } from './types';
-import { without } from '../../core/without';
 
 type WorkspaceAction =
   | { type: 'SET_ME'; meJid: string }

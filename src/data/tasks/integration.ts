@@ -1,7 +1,7 @@
+import { createCompletion } from '../../core/task';
 import { ApiEndpoints } from '../../net/endpoints';
 import { fetchWrapper, post } from '../../net/request';
 import { buildEndpoint } from '../../net/servers';
-import { createCompletion } from '../../core/task';
 
 const ANSWER_TIMEOUT = 60_000;
 

@@ -1,8 +1,8 @@
+import { Task } from '../../core/task';
+import { wait } from '../../core/utils';
 import { ApiEndpoints } from '../../net/endpoints';
 import { fetchWrapper, get, withQuery } from '../../net/request';
 import { buildEndpoint } from '../../net/servers';
-import { wait } from '../../core/utils';
-import { Task } from '../../core/task';
 
 const POLL_INTERVAL = 5000;
 

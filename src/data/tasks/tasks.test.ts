@@ -1,14 +1,14 @@
 import { signInApp } from '../../../scripts/testing/appSession';
 import { startServer } from '../../../scripts/testing/server';
-import { xmppEnd } from '../../net/xmpp/client';
+import { SerialExecutor } from '../../core/serialExecutor';
+import { RunnableTask, TaskError, createCompletion } from '../../core/task';
+import * as utils from '../../core/utils';
 import { ApiEndpoints } from '../../net/endpoints';
 import { fetchWrapper, post } from '../../net/request';
 import { buildEndpoint } from '../../net/servers';
-import * as utils from '../../core/utils';
+import { xmppEnd } from '../../net/xmpp/client';
 import { TaskTimedout } from './integration';
 import { PollTask } from './pollTask';
-import { SerialExecutor } from '../../core/serialExecutor';
-import { RunnableTask, TaskError, createCompletion } from '../../core/task';
 import { TaskManager } from './taskManager';
 
 const later = () => new Promise((resolve) => setTimeout(resolve));

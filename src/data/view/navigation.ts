@@ -1,11 +1,11 @@
-import { CrashReporter } from '../../platform/crash';
 import { isUserJid } from '../../core/jid';
+import { CrashReporter } from '../../platform/crash';
+import { dispatch, state, type Thunk } from '../../store/access';
 import { fetchArchiveData } from '../files/objects';
 import { endLocationTrails } from '../positions/slices';
-import { isAt, readRoute, ROUTES } from './route';
 import { addToGroupFilter } from '../sets/actions';
 import { fetchActiveGroupData } from '../sets/loading';
-import { dispatch, state, type Thunk } from '../../store/access';
+import { isAt, readRoute, ROUTES } from './route';
 
 type OpenFolder = { routeId: string; setJid: string; nodeId: number };
 

@@ -1,6 +1,6 @@
-import type { ModalMetadata } from './modalMetadata';
-import { slice } from '../../store/slice';
 import { themes, type Theme, type ThemeName } from '../../core/themes';
+import { slice } from '../../store/slice';
+import type { ModalMetadata } from './modalMetadata';
 
 export type NavBarInfo = Record<string, unknown>;
 

@@ -3,10 +3,10 @@ import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { QM_GREEN, YELLOW } from '../../core/colors';
 import type { ModalCategory } from '../../data/view/modalMetadata';
 import { isRightToLeft } from '../../platform/direction';
-import { font, textBaseSize } from '../styles';
 import { SvgUri } from '../SvgUri';
-import { Box, type FrameProps } from './frame';
 import { Touch } from '../Touch';
+import { font, textBaseSize } from '../styles';
+import { Box, type FrameProps } from './frame';
 
 const IMAGE = { width: 70, height: 32 };
 

@@ -9,10 +9,10 @@ import { LinearGradient } from '../../platform/gradient';
 import { ConfirmCancelButtons } from '../ConfirmCancelButtons';
 import { NumberBox } from '../NumberBox';
 import { CLEAR_TRACK, RangeSlider, roundThumb } from '../RangeSlider';
-import { cover, touchTarget } from '../styles';
 import { SvgUri } from '../SvgUri';
-import type { FrameProps } from './frame';
 import { Touch } from '../Touch';
+import { cover, touchTarget } from '../styles';
+import type { FrameProps } from './frame';
 
 type Paint = { hex: string; alpha: number };
 type Mode = 'stroke' | 'fill';
