@@ -62,15 +62,17 @@ test('what an account and its files hold is there again after a restart', async 
     await DatabaseModule.initialize('ann');
     await DatabaseModule.createTable('settings', 'CREATE TABLE settings (id TEXT PRIMARY KEY, value TEXT)');
     await DatabaseModule.set('settings', 'auth', 'secret');
-    await Files.put('../photo 1', new Blob(['bytes']));
+    const picked = URL.createObjectURL(new Blob(['bytes']));
+    await Files.copy(picked, `${Files.documents}/a/photo.jpg`);
   });
   await page.reload();
   const kept = await page.evaluate(async () => {
     const { DatabaseModule, Files } = platform;
     await DatabaseModule.initialize('ann');
-    return [await DatabaseModule.get('settings', 'auth'), await Files.list(), await (await Files.get('../photo 1'))?.text()];
+    const content = await fetch(await Files.toUrl(`${Files.documents}/a/photo.jpg`));
+    return [await DatabaseModule.get('settings', 'auth'), await content.text()];
   });
-  expect(kept).toEqual([{ id: 'auth', value: 'secret' }, ['../photo 1'], 'bytes']);
+  expect(kept).toEqual([{ id: 'auth', value: 'secret' }, 'bytes']);
 });
 
 test('an alarm from before the first touch is heard with it, until it is cancelled', async () => {

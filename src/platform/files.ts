@@ -1,26 +1,93 @@
-import { Directory, File, Paths } from 'expo-file-system';
+import { Directory, File, FileMode, Paths } from 'expo-file-system';
+import { FileError, type FolderEntry } from './fileTypes';
 
-const folder = new Directory(Paths.document, 'files');
-// Names may hold what a path may not, and "." and ".." are folders.
-const fileOf = (name: string) => new File(folder, encodeURIComponent(name).replaceAll('.', '%2E'));
+export { FileError, type FolderEntry } from './fileTypes';
 
-/** The app's own files by their names, for whatever has to outlive a restart. */
+const PIECE = 1_000_000;
+
+const existing = (address: string) => {
+  const file = new File(address);
+  if (!file.exists) throw new FileError('missing');
+  return file;
+};
+
+/** The system tells of a full disk only in words. */
+const withReasons = async <T>(work: () => Promise<T> | T): Promise<T> => {
+  try {
+    return await work();
+  } catch (error) {
+    throw /ENOSPC|no space left/i.test(String(error)) ? new FileError('full', error) : error;
+  }
+};
+
+const prepare = (address: string) => {
+  const file = new File(address);
+  file.parentDirectory.create({ intermediates: true, idempotent: true });
+  return file;
+};
+
+/** Files that other apps keep can be written, but not replaced. */
+const pour = async (from: File, to: File) => {
+  const [source, target] = [from.open(FileMode.ReadOnly), to.open(FileMode.Truncate)];
+  try {
+    for (let piece = source.readBytes(PIECE); piece.length > 0; piece = source.readBytes(PIECE)) {
+      target.writeBytes(piece);
+      // Everything else has its turn between two pieces.
+      await new Promise((resolve) => setTimeout(resolve));
+    }
+  } finally {
+    source.close();
+    target.close();
+  }
+};
+
+const withoutSlash = (address: string) => address.replace(/\/$/, '');
+
+/** The app's own files by their addresses. */
 export const Files = {
-  /** Keeps a copy of the content, or of the file at the given address. */
-  async put(name: string, source: Blob | string): Promise<void> {
-    folder.create({ intermediates: true, idempotent: true });
-    const file = fileOf(name);
-    if (file.exists) file.delete();
-    if (typeof source === 'string') await new File(source).copy(file);
-    else file.write(new Uint8Array(await new Response(source).arrayBuffer()));
+  documents: withoutSlash(Paths.document.uri),
+  /** The system may empty this folder. */
+  caches: withoutSlash(Paths.cache.uri),
+
+  exists: async (address: string): Promise<boolean> => new File(address).exists,
+  size: async (address: string): Promise<number> => existing(address).size,
+  text: async (address: string): Promise<string> => existing(address).text(),
+  async read(address: string, start: number, end: number): Promise<Uint8Array<ArrayBuffer>> {
+    const handle = existing(address).open(FileMode.ReadOnly);
+    try {
+      handle.offset = start;
+      return handle.readBytes(Math.max(end - start, 0));
+    } finally {
+      handle.close();
+    }
   },
-  async get(name: string): Promise<Blob | undefined> {
-    const file = fileOf(name);
-    return file.exists ? file : undefined;
+
+  write: async (address: string, content: Blob | Uint8Array<ArrayBuffer>): Promise<void> =>
+    withReasons(async () =>
+      prepare(address).write(content instanceof Uint8Array ? content : new Uint8Array(await new Response(content).arrayBuffer())),
+    ),
+
+  /** Replaces what is there. */
+  copy: async (from: string, to: string): Promise<void> =>
+    withReasons(() =>
+      to.startsWith('content:') ? pour(existing(from), new File(to)) : existing(from).copy(prepare(to), { overwrite: true }),
+    ),
+  move: async (from: string, to: string): Promise<void> => withReasons(() => existing(from).move(prepare(to), { overwrite: true })),
+
+  /** A file, or a folder with all that is in it. */
+  async delete(address: string): Promise<void> {
+    const entries = [new File(address), new Directory(address)];
+    entries.find((entry) => entry.exists)?.delete();
   },
-  async delete(name: string): Promise<void> {
-    const file = fileOf(name);
-    if (file.exists) file.delete();
+
+  /** What lies directly in a folder. */
+  async list(folder: string): Promise<FolderEntry[]> {
+    const directory = new Directory(folder);
+    if (!directory.exists) return [];
+    return directory.list().map((entry) => ({ path: withoutSlash(entry.uri), isFile: entry instanceof File }));
   },
-  list: async (): Promise<string[]> => (folder.exists ? folder.list().map(({ name }) => decodeURIComponent(name)) : []),
+
+  /** The address under which pictures, players and pages find the file; `releaseUrl` ends it. */
+  toUrl: async (address: string): Promise<string> => address,
+  releaseUrl: (url: string) => {},
 };

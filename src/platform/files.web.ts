@@ -1,4 +1,8 @@
 import { openDB, type DBSchema } from 'idb';
+import { isPicked, isSaved, pickedFile, saveContent } from './browserFiles';
+import { FileError, type FolderEntry } from './fileTypes';
+
+export { FileError, type FolderEntry } from './fileTypes';
 
 interface Schema extends DBSchema {
   files: { key: string; value: Blob };
@@ -8,14 +12,78 @@ let opened: ReturnType<typeof open> | undefined;
 const open = () => openDB<Schema>('quelmira-files', 1, { upgrade: (fresh) => void fresh.createObjectStore('files') });
 const store = () => (opened ??= open());
 
-/** The app's own files by their names, for whatever has to outlive a restart. */
+const REASONS: Record<string, 'missing' | 'full'> = { QuotaExceededError: 'full', NotFoundError: 'missing', NotReadableError: 'missing' };
+
+/** A browser names its failures; those that a person can do something about get a reason. */
+const withReasons = async <T>(work: () => Promise<T>): Promise<T> => {
+  try {
+    return await work();
+  } catch (error) {
+    const reason = REASONS[(error as Error).name];
+    throw reason ? new FileError(reason, error) : error;
+  }
+};
+
+const find = async (address: string): Promise<Blob | undefined> => {
+  if (address.startsWith('file://')) return (await store()).get('files', address);
+  if (isPicked(address)) return pickedFile(address);
+  return (await fetch(address)).blob();
+};
+
+const contentOf = async (address: string) => {
+  const content = await find(address);
+  if (!content) throw new FileError('missing');
+  return content;
+};
+
+/** Everything below a folder: "0" follows "/". */
+const below = (folder: string) => IDBKeyRange.bound(`${folder}/`, `${folder}0`, false, true);
+
+/** The app's own files by their addresses. They are still there after a reload. */
 export const Files = {
-  /** Keeps a copy of the content, or of the file at the given address. */
-  async put(name: string, source: Blob | string): Promise<void> {
-    const content = typeof source === 'string' ? await (await fetch(source)).blob() : source;
-    await (await store()).put('files', content, name);
+  documents: 'file:///documents',
+  /** The system may empty this folder. */
+  caches: 'file:///caches',
+
+  exists: async (address: string): Promise<boolean> => !!(await find(address)),
+  size: async (address: string): Promise<number> => (await contentOf(address)).size,
+  text: async (address: string): Promise<string> => withReasons(async () => (await contentOf(address)).text()),
+  read: async (address: string, start: number, end: number): Promise<Uint8Array<ArrayBuffer>> =>
+    withReasons(async () => new Uint8Array(await (await contentOf(address)).slice(start, end).arrayBuffer())),
+
+  write: async (address: string, content: Blob | Uint8Array<ArrayBuffer>): Promise<void> =>
+    withReasons(async () => {
+      await (await store()).put('files', content instanceof Blob ? content : new Blob([content]), address);
+    }),
+
+  /** Replaces what is there. */
+  async copy(from: string, to: string): Promise<void> {
+    const content = await contentOf(from);
+    if (isSaved(to)) saveContent(content, to);
+    else await Files.write(to, content);
   },
-  get: async (name: string): Promise<Blob | undefined> => (await store()).get('files', name),
-  delete: async (name: string): Promise<void> => (await store()).delete('files', name),
-  list: async (): Promise<string[]> => (await store()).getAllKeys('files'),
+  async move(from: string, to: string): Promise<void> {
+    await Files.copy(from, to);
+    await Files.delete(from);
+  },
+
+  /** A file, or a folder with all that is in it. */
+  async delete(address: string): Promise<void> {
+    const files = await store();
+    await Promise.all([files.delete('files', address), files.delete('files', below(address))]);
+  },
+
+  /** What lies directly in a folder. */
+  async list(folder: string): Promise<FolderEntry[]> {
+    const entries = new Map<string, boolean>();
+    for (const address of await (await store()).getAllKeys('files', below(folder))) {
+      const [name, ...rest] = address.slice(folder.length + 1).split('/');
+      entries.set(`${folder}/${name}`, rest.length === 0);
+    }
+    return Array.from(entries, ([path, isFile]) => ({ path, isFile }));
+  },
+
+  /** The address under which pictures, players and pages find the file; `releaseUrl` ends it. */
+  toUrl: async (address: string): Promise<string> => URL.createObjectURL(await contentOf(address)),
+  releaseUrl: (url: string) => URL.revokeObjectURL(url),
 };

@@ -1,6 +1,7 @@
 import { until } from '../../../scripts/testing/appSession';
 import { LocalDatabase } from '../../net/database';
 import { processOfflineQueue, queueRequest, stopOfflineQueue } from '../../net/queue';
+import { Files } from '../../platform/files';
 import { registerReports } from './queue';
 
 /** What reaches the server: each report with its text and the content of its files. */
@@ -12,7 +13,7 @@ const arrive = (how: string, { jid, data, files_added = [] }: any) =>
   sent.push([how, jid, data.text, ...files_added.map((file: any) => file.uri)].join(' '));
 
 registerReports({
-  uploadFile: async (_, content) => ({ success: true, data: { url: await content.text() } }),
+  uploadFile: async ({ uri }) => ({ success: true, data: { url: await Files.text(uri) } }),
   publishSitrep: async (_, report) => {
     if (!isReachable) return undefined;
     arrive('new', report);

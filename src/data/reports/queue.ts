@@ -2,6 +2,7 @@ import { sameLogin } from '../../core/loginNumber';
 import { dispatch } from '../../store/access';
 import { uuid } from '../../core/utils';
 import { Files } from '../../platform/files';
+import { documents } from '../files/folders';
 import { LocalDatabase } from '../../net/database';
 import { ANSWER_TIMEOUT, changeRow, OfflineRequestType, registerHandler, SIGNED_OUT, waitingRows, type Handler } from '../../net/queue';
 
@@ -13,7 +14,7 @@ type ReportRequest = { sitrep: Report; setOpts?: Record<string, unknown> };
 /** How reports reach the server; a failure means that it gave no answer. */
 export type ReportRequests = {
   /** Fails after a minute without progress, however long the whole takes. */
-  uploadFile: (file: ReportFile, content: Blob) => Promise<{ success: boolean; data?: { url?: string } }>;
+  uploadFile: (file: ReportFile & { uri: string }) => Promise<{ success: boolean; data?: { url?: string } }>;
   /** Gives nothing when there is no answer. */
   publishSitrep: (
     setOpts: ReportRequest['setOpts'],
@@ -36,9 +37,9 @@ const withServerJid = async (report: Report): Promise<Report> => {
 /** The system may clean up a picture before there is a connection. */
 const keepFile = async (file: ReportFile): Promise<ReportFile> => {
   if (!file.unpublished || !file.uri) return file;
-  const copy = uuid();
+  const copy = `${documents()}/reports/${uuid()}`;
   try {
-    await Files.put(copy, file.uri);
+    await Files.copy(file.uri, copy);
     return { ...file, copy };
   } catch {
     return file;
@@ -80,8 +81,7 @@ export const registerReports = ({ uploadFile, publishSitrep, updateSitrep, chang
   /** A file that is gone, or that the server refuses, must not hold up the report. */
   const upload = async ({ copy, ...file }: ReportFile): Promise<ReportFile> => {
     if (!file.unpublished) return file;
-    const content = copy && (await Files.get(copy));
-    const reply = content ? await uploadFile(file, content) : undefined;
+    const reply = copy && (await Files.exists(copy)) ? await uploadFile({ ...file, uri: copy }) : undefined;
     return { ...file, uri: (reply?.success && reply.data?.url) || null };
   };
   const withFiles = async (report: Report) => ({ ...report, files_added: await Promise.all((report.files_added ?? []).map(upload)) });

@@ -1,0 +1,31 @@
+/** In a browser a picked file lives as long as the page; what copies its address has to be quick. */
+const PICKED = 'content://picked/';
+/** Whatever is copied to such an address goes to the browser's downloads. */
+const SAVED = 'content://saved/';
+
+const picked = new Map<string, File>();
+
+/** The last piece of an address is the file's name, as people judge a file by its ending. */
+const nameOf = (address: string) => decodeURIComponent(address.slice(address.lastIndexOf('/') + 1));
+
+export const pickedAddress = (file: File) => {
+  const address = `${PICKED}${crypto.randomUUID()}/${encodeURIComponent(file.name)}`;
+  picked.set(address, file);
+  return address;
+};
+export const isPicked = (address: string) => address.startsWith(PICKED);
+export const pickedFile = (address: string) => picked.get(address);
+
+export const savedAddress = (name: string) => SAVED + encodeURIComponent(name);
+export const isSaved = (address: string) => address.startsWith(SAVED);
+
+const DOWNLOAD_STARTS_WITHIN = 60_000;
+
+/** A click on a link, because a window that opens after a wait would be blocked. */
+export const saveContent = (content: Blob, address: string) => {
+  const link = document.createElement('a');
+  link.href = URL.createObjectURL(content);
+  link.download = nameOf(address);
+  link.click();
+  setTimeout(() => URL.revokeObjectURL(link.href), DOWNLOAD_STARTS_WITHIN);
+};
