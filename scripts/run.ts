@@ -5,9 +5,9 @@ import { buildPages } from './pages';
 export const ENVIRONMENT = { EXPO_NO_TELEMETRY: '1', EXPO_OFFLINE: '1', CI: '1' };
 
 /** Runs a command of the project with its output shown; fails when the command does. */
-export const run = (command: string, args: string[], env: Record<string, string> = {}) =>
+export const run = (command: string, args: string[], env: Record<string, string> = {}, cwd?: string) =>
   new Promise<void>((resolve, reject) => {
-    const child = spawn(command, args, { stdio: 'inherit', env: { ...process.env, ...ENVIRONMENT, ...env } });
+    const child = spawn(command, args, { stdio: 'inherit', cwd, env: { ...process.env, ...ENVIRONMENT, ...env } });
     child.on('error', reject);
     child.on('exit', (code) => (code === 0 ? resolve() : reject(new Error(`${command} ${args.join(' ')} failed`))));
   });

@@ -1,0 +1,22 @@
+import { cp, mkdtemp, readFile, rm, symlink } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join, resolve } from 'node:path';
+import { Permissions } from '../src/platform/permissionTypes';
+import { run } from './run';
+
+const SOURCES = ['app.json', 'app.config.ts', 'package.json', 'tsconfig.json', 'index.ts', 'images'];
+
+/** Generates the Android project and throws it away: a plugin that fails, or a permission that the app asks for in vain, fails here. */
+export const checkAndroidProject = async () => {
+  const folder = await mkdtemp(join(tmpdir(), 'quelmira-'));
+  try {
+    for (const source of SOURCES) await cp(source, join(folder, source), { recursive: true });
+    await symlink(resolve('node_modules'), join(folder, 'node_modules'));
+    await run('expo', ['prebuild', '--platform', 'android', '--no-install'], {}, folder);
+    const manifest = await readFile(join(folder, 'android/app/src/main/AndroidManifest.xml'), 'utf8');
+    const missing = Object.values(Permissions).filter((name) => !manifest.includes(`uses-permission android:name="${name}"`));
+    if (missing.length > 0) throw new Error(`The Android manifest lacks ${missing.join(', ')}: add them to app.json`);
+  } finally {
+    await rm(folder, { recursive: true, force: true });
+  }
+};
