@@ -26,11 +26,13 @@ const clearNews = async (page: Page) => {
   await row(page, 'Confirm').click();
   await news(page, 'Messages').waitFor({ state: 'hidden' });
 };
-/** Timers see the time pass. The clock stays right: nobody's phone runs ahead while it asks the server for the time. */
-const pass = async (page: Page, seconds: number) => {
-  await page.clock.fastForward(seconds * 1000);
-  await page.clock.setSystemTime(Date.now());
+/** Lets `pass` move timers. The page keeps its real date: a phone that runs ahead, even for a moment, takes news for old. */
+const moveTimers = async (page: Page) => {
+  const date = await page.evaluateHandle(() => Date);
+  await page.clock.install();
+  await page.evaluate((real) => void (globalThis.Date = real), date);
 };
+const pass = (page: Page, seconds: number) => page.clock.fastForward(seconds * 1000);
 const wait = (seconds: number) => both((page) => pass(page, seconds));
 
 const isBack = (page: Page) =>
@@ -68,7 +70,7 @@ const LOSSES = {
 
 test('two people see at once what others do, and again after every loss of the connection, without a touch', async () => {
   pages = await Promise.all([openApp(browser, server, 'alice'), openApp(browser, server, 'frank')]);
-  await both((page) => page.clock.install());
+  await both(moveTimers);
   await both((page) => row(page, 'Alpha Team').click());
   for (const user of ['alice', 'frank']) await server.control('invite', { user, set: DIVERS });
   await server.control('push', { frame: FILE });
