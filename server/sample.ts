@@ -1,5 +1,6 @@
-import { readFileSync } from 'node:fs';
+import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
+import { mergeWith } from 'lodash';
 import { say } from './features/chat';
 import { report } from './presence';
 import {
@@ -21,12 +22,15 @@ import {
 interface Sample extends Facts {
   password: string;
   accounts: Record<string, object>;
-  sets: (SetRecord & {
-    members?: Record<string, string>;
-    invites?: Record<string, string>;
-    guests?: string[];
-    events?: LifecycleEvent[];
-  })[];
+  sets: Record<
+    Jid,
+    Omit<SetRecord, 'jid'> & {
+      members?: Record<string, string>;
+      invites?: Record<string, string>;
+      guests?: string[];
+      events?: LifecycleEvent[];
+    }
+  >;
   devices: Record<Jid, Record<string, unknown>>;
   /** Lies in every set. */
   tree: Tree[];
@@ -45,24 +49,35 @@ interface Sample extends Facts {
 const MINUTE = 60_000;
 const UNITS = { m: MINUTE, h: 60 * MINUTE, d: 24 * 60 * MINUTE };
 
-/** "now-7d" in the file becomes that time, "{address}" the server's. */
-const read = (address: string): Sample =>
-  JSON.parse(readFileSync(join(__dirname, 'sample.json'), 'utf8').replaceAll('{address}', address), (_key, value) => {
+const FOLDER = join(__dirname, 'sample');
+/** These stand first, so that a feature can add to people and sets without changing their order. */
+const BASE = ['people.json', 'sets.json'];
+
+/** "now-7d" in a file becomes that time, "{address}" the server's. */
+const read = (file: string, address: string): Partial<Sample> =>
+  JSON.parse(readFileSync(join(FOLDER, file), 'utf8').replaceAll('{address}', address), (_key, value) => {
     const [, amount, unit] = /^now-(\d+)([mhd])$/.exec(value) ?? [];
     return unit ? new Date(Date.now() - Number(amount) * UNITS[unit as keyof typeof UNITS]).toISOString() : value;
   });
 
+/** Each feature keeps its share in a file of its own; records of one key become one record, and lists follow one another. */
+const readAll = (address: string): Sample => {
+  const files = new Set([...BASE, ...readdirSync(FOLDER)]);
+  const shares = [...files].map((file) => read(file, address));
+  return mergeWith({}, ...shares, (one: unknown, other: unknown) => (Array.isArray(one) ? one.concat(other) : undefined));
+};
+
 export const createSampleWorld = (address: string): World => {
   const { password, accounts, sets, devices, tree, incidentTree, recycled, archive, shared, drawings, chat, announcements, ...rest } =
-    read(address);
+    readAll(address);
   const { private: letters, ...facts } = rest;
   const world = createWorld(address, facts);
   const jidOf = (name: string) => `${name}@${world.domain}`;
 
   for (const [name, account] of Object.entries(accounts)) world.accounts.set(name, { password, settings: new Map(), ...account });
 
-  for (const { members = {}, invites = {}, guests = [], events = [], ...record } of sets) {
-    const set = addSet(world, defaults(record), jidOf('bob'));
+  for (const [jid, { members = {}, invites = {}, guests = [], events = [], ...record }] of Object.entries(sets)) {
+    const set = addSet(world, defaults({ jid, ...record } as SetRecord), jidOf('bob'));
     for (const [name, affiliation] of Object.entries(members)) world.members.get(set.jid)!.set(jidOf(name), affiliation);
     for (const [name, status] of Object.entries(invites)) world.invites.get(set.jid)!.set(jidOf(name), status);
     world.guests.set(set.jid, new Set(guests.map(jidOf)));
@@ -119,7 +134,7 @@ export const createSampleWorld = (address: string): World => {
   return world;
 };
 
-/** What the file need not repeat for each set. */
+/** What the files need not repeat for each set. */
 const defaults = (record: SetRecord): SetRecord => {
   const [id, domain] = record.jid.split('@');
   if (!domain.includes('.'))

@@ -122,7 +122,7 @@ export interface Fault {
 export type ObjectFields = { name: string; type: string } & Record<string, unknown>;
 export type Tree = ObjectFields & { children?: Tree[] };
 
-/** What the sample file says once for the whole server. */
+/** What the sample says once for the whole server. */
 export interface Facts {
   domain: string;
   preLogin: Record<string, unknown>;
