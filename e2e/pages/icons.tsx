@@ -1,5 +1,6 @@
 import { ScrollView, Text, View } from 'react-native';
 import { QM_GREEN, QM_LIGHT_GREEN, QM_ORANGE, QM_WHITE, SEARCH_MARKER } from '../../src/core/colors';
+import * as CallIcons from '../../src/icons/calls';
 import { CommonIcons } from '../../src/icons/common';
 import { drawingToolIcons } from '../../src/icons/drawingTools';
 import { FileIcons } from '../../src/icons/files';
@@ -14,6 +15,7 @@ const GOLD = '#f5d91c';
 const SILVER = '#e4efe9';
 const roles = [[GOLD], [SILVER]];
 const white = [['#fff']];
+const onOff = [[true], [false]];
 
 const fix = { lat: 1, lon: 1, accuracy: 5 };
 const moving = { speed: 2, bearing: 45 };
@@ -26,6 +28,7 @@ const sets: Record<string, Record<string, Factory>> = {
   MapToolIcons,
   TabIcons,
   ShellIcons,
+  CallIcons,
   drawingToolIcons,
   markers: { marker, resourceMarkerIcon, originalBearingIcon },
 };
@@ -54,6 +57,10 @@ const calls: Record<string, unknown[][]> = {
   textSizeToolIcon: [[QM_WHITE, 1], [QM_WHITE, 2], [QM_WHITE, 3]], // prettier-ignore
   rapidSOS: [['#fff', '#f00']],
   targetIcon: [[true], [false]],
+  ToggleCamera: onOff,
+  ToggleSound: onOff,
+  ToggleMic: onOff,
+  TogglePresent: onOff,
   marker: [[QM_LIGHT_GREEN], [SEARCH_MARKER]],
   resourceMarkerIcon: [
     [{ presence: 'online' }],
