@@ -1,9 +1,12 @@
+import { startActivityAsync } from 'expo-intent-launcher';
 import { Directory, File, FileMode, Paths } from 'expo-file-system';
 import { FileError, type FolderEntry } from './fileTypes';
 
 export { FileError, type FolderEntry } from './fileTypes';
 
 const PIECE = 1_000_000;
+/** FLAG_GRANT_READ_URI_PERMISSION */
+const GRANT_READ = 1;
 
 const existing = (address: string) => {
   const file = new File(address);
@@ -12,7 +15,7 @@ const existing = (address: string) => {
 };
 
 /** The system tells of a full disk only in words. */
-const withReasons = async <T>(work: () => Promise<T> | T): Promise<T> => {
+export const withReasons = async <T>(work: () => Promise<T> | T): Promise<T> => {
   try {
     return await work();
   } catch (error) {
@@ -85,6 +88,18 @@ export const Files = {
     const directory = new Directory(folder);
     if (!directory.exists) return [];
     return directory.list().map((entry) => ({ path: withoutSlash(entry.uri), isFile: entry instanceof File }));
+  },
+
+  /** For a form that sends the file itself: its content is read as it goes. */
+  toFormPart: async (address: string, name: string, type: string): Promise<Blob> => {
+    const part = { uri: existing(address).uri, name, type };
+    return part as unknown as Blob;
+  },
+
+  /** Hands the file to whatever the device opens its kind with. */
+  async open(address: string): Promise<void> {
+    const { contentUri, type } = existing(address);
+    await startActivityAsync('android.intent.action.VIEW', { data: contentUri, type, flags: GRANT_READ });
   },
 
   /** The address under which pictures, players and pages find the file; `releaseUrl` ends it. */

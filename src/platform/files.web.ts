@@ -15,7 +15,7 @@ const store = () => (opened ??= open());
 const REASONS: Record<string, 'missing' | 'full'> = { QuotaExceededError: 'full', NotFoundError: 'missing', NotReadableError: 'missing' };
 
 /** A browser names its failures; those that a person can do something about get a reason. */
-const withReasons = async <T>(work: () => Promise<T>): Promise<T> => {
+export const withReasons = async <T>(work: () => Promise<T> | T): Promise<T> => {
   try {
     return await work();
   } catch (error) {
@@ -82,6 +82,13 @@ export const Files = {
     }
     return Array.from(entries, ([path, isFile]) => ({ path, isFile }));
   },
+
+  /** For a form that sends the file itself: its content is read as it goes. */
+  toFormPart: async (address: string, name: string, type: string): Promise<Blob> => new File([await contentOf(address)], name, { type }),
+
+  /** Hands the file to whatever the device opens its kind with. */
+  // In a page of its own somebody else's document would have the rights of the app.
+  open: async (address: string): Promise<void> => saveContent(await contentOf(address), address),
 
   /** The address under which pictures, players and pages find the file; `releaseUrl` ends it. */
   toUrl: async (address: string): Promise<string> => URL.createObjectURL(await contentOf(address)),

@@ -1,5 +1,7 @@
 import * as Application from 'expo-application';
 import * as Device from 'expo-device';
+import { File } from 'expo-file-system';
+import { ResultCode, startActivityAsync } from 'expo-intent-launcher';
 import { activateKeepAwakeAsync, deactivateKeepAwake } from 'expo-keep-awake';
 import Storage from 'expo-sqlite/kv-store';
 import { reloadAppAsync } from 'expo';
@@ -31,6 +33,19 @@ export const UtilsModule = {
   getServerAddress(host: string, callback: (ip: string) => void) {
     // Nothing on the phone's side of the app can look a name up: the name itself lets a connection test go on.
     callback(withoutPort(host));
+  },
+
+  /** Asks where a new file is to lie, and what it is to be called; fails when the user wants none. */
+  async createFile(name: string, type: string): Promise<{ uri: string; filename: string }> {
+    const { resultCode, data: uri } = await startActivityAsync('android.intent.action.CREATE_DOCUMENT', {
+      type,
+      category: 'android.intent.category.OPENABLE',
+      extra: { 'android.intent.extra.TITLE': name },
+    });
+    if (resultCode !== ResultCode.Success || !uri) throw new Error('No file was made');
+    // Some folders give their files numbers in place of names.
+    const given = new File(uri).name;
+    return { uri, filename: given.includes('.') ? given : name };
   },
 
   /** Starts the interface anew, as a change of the text direction needs it. */

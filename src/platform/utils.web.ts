@@ -1,4 +1,5 @@
 import { build } from './build';
+import { savedAddress } from './browserFiles';
 import { deviceOs } from './device';
 import { lookUpHost, withoutPort } from './host';
 
@@ -24,6 +25,12 @@ export const UtilsModule = {
   getServerAddress(host: string, callback: (ip: string) => void) {
     lookUpHost(withoutPort(host)).then(callback);
   },
+
+  /** A new file that the user can find: what is copied to its address goes to the browser's downloads. */
+  createFile: async (name: string, type: string): Promise<{ uri: string; filename: string }> => ({
+    uri: savedAddress(name),
+    filename: name,
+  }),
 
   /** Starts the interface anew, as a change of the text direction needs it. */
   recreateUI: async (): Promise<void> => location.reload(),

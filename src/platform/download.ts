@@ -1,0 +1,29 @@
+import { fetch } from 'expo/fetch';
+import { File, FileMode } from 'expo-file-system';
+import { createDownload, type Sink } from './downloadTypes';
+import { Files, withReasons } from './files';
+
+let count = 0;
+
+const open = (address: string): Sink => {
+  // What an ended app leaves behind is overwritten, or cleaned up by the system.
+  const part = `${Files.caches}/downloads/${++count}`;
+  const file = new File(part);
+  file.create({ intermediates: true, overwrite: true });
+  const handle = file.open(FileMode.WriteOnly);
+  return {
+    write: (piece) => handle.writeBytes(piece),
+    finish() {
+      handle.close();
+      return Files.move(part, address);
+    },
+    discard() {
+      handle.close();
+      file.delete();
+    },
+  };
+};
+
+const fetchFile = createDownload(fetch, open);
+
+export const download: typeof fetchFile = (...request) => withReasons(() => fetchFile(...request));
