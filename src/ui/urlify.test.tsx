@@ -1,0 +1,23 @@
+import { fireEvent, waitFor } from '@testing-library/react-native';
+import { Text } from 'react-native';
+import { renderScreen } from '../../scripts/testing/render';
+import * as links from '../data/links/open';
+import * as toast from '../platform/toast';
+import { urlify } from './urlify';
+
+test.each([
+  ['Call tel:112, or see www.quelm.test/map now', ['tel:112,', 'www.quelm.test/map'], 'http://www.quelm.test/map'],
+  ['https://quelm.test<br>below', ['https://quelm.test'], 'https://quelm.test'],
+  ['No link', [], undefined],
+])('"%s" has the links %j', async (text, expected, opened) => {
+  const open = jest.spyOn(links, 'openUri').mockResolvedValue(false);
+  const flash = jest.spyOn(toast, 'showToast').mockReturnValue(undefined);
+  const screen = renderScreen(<Text testID="text">{urlify(text)}</Text>);
+  expect(screen.getByTestId('text')).toHaveTextContent(text.replace('<br>', '\n'));
+  const found = screen.queryAllByRole('link');
+  expect(found.map(({ props }) => props.children)).toEqual(expected);
+  if (!opened) return;
+  fireEvent.press(found.at(-1)!);
+  expect(open).toHaveBeenLastCalledWith(opened);
+  await waitFor(() => expect(flash).toHaveBeenCalledWith('Unsupported Action'));
+});

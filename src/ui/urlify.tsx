@@ -1,0 +1,37 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, Text } from 'react-native';
+import { URI } from '../core/colors';
+import { flashMessage } from '../core/flashMessage';
+import { openUri } from '../data/links/open';
+import { i18n } from '../i18n';
+import { isWwwUrl, wwwUrlRegEx } from './validators';
+
+const open = async (link: string) => {
+  if (!(await openUri(isWwwUrl.condition(link) ? `http://${link}` : link))) flashMessage(i18n.t('common:msg:unsupportedAction'));
+};
+
+/** A text of its own, so that it breaks across lines like the words around it. */
+const Link = ({ link }: { link: string }) => {
+  const keyboard = { onKeyDown: ({ key }: { key?: string }) => key === 'Enter' && void open(link) };
+  return (
+    <Text role="link" style={styles.link} onPress={() => void open(link)} {...keyboard}>
+      {link}
+    </Text>
+  );
+};
+
+/** The pieces of a text, its links to be tapped. They belong into one `Text`. */
+export const urlify = (text: string): ReactNode[] => {
+  const lines = text.replaceAll('<br>', '\n');
+  const pieces: ReactNode[] = [];
+  let end = 0;
+  for (const { 0: link, index } of lines.matchAll(wwwUrlRegEx)) {
+    if (index > end) pieces.push(lines.slice(end, index));
+    pieces.push(<Link key={index} link={link} />);
+    end = index + link.length;
+  }
+  if (end < lines.length) pieces.push(lines.slice(end));
+  return pieces;
+};
+
+const styles = StyleSheet.create({ link: { color: URI, textDecorationLine: 'underline' } });
