@@ -54,14 +54,14 @@ const read = (body: string, kind: ResultKind): any => (kind === 'json' ? JSON.pa
  * Completes with the answer whatever its status. The body is part of the wait: a link that dies half-way counts as no answer.
  * A request that takes too long is ended, or the browser would keep the next one to the same address waiting for it.
  */
-export const fetchWithTimeout = async (url: string, options: RequestInit, timeout = REQUEST_TIMEOUT) => {
+const answerTo = async <T>(url: string, options: RequestInit, timeout: number, readBody: (reply: Response) => Promise<T>) => {
   const request = new AbortController();
   const end = () => request.abort();
   // Android hands over what it has read of a body that is ended, as if it were whole, or nothing at all.
   const ended = new Promise<never>((_, reject) => request.signal.addEventListener('abort', () => reject(new Error(NO_ANSWER))));
   const answer = async () => {
     const reply = await fetch(url, { ...options, signal: request.signal });
-    return { status: reply.status, body: await reply.text() };
+    return { status: reply.status, body: await readBody(reply) };
   };
   options.signal?.addEventListener('abort', end);
   const timer = setTimeout(end, timeout);
@@ -74,6 +74,16 @@ export const fetchWithTimeout = async (url: string, options: RequestInit, timeou
     clearTimeout(timer);
     options.signal?.removeEventListener('abort', end);
   }
+};
+
+export const fetchWithTimeout = (url: string, options: RequestInit, timeout = REQUEST_TIMEOUT) =>
+  answerTo(url, options, timeout, (reply) => reply.text());
+
+/** Small files as they are; larger ones belong to the downloads. */
+export const fetchBytes = async (url: string): Promise<Uint8Array> => {
+  const { status, body } = await answerTo(url, get({ headers: { Accept: '*/*' } }), REQUEST_TIMEOUT, (reply) => reply.arrayBuffer());
+  if (status !== 200) throw new RequestError(url, { status });
+  return new Uint8Array(body);
 };
 
 /** Completes for status 200 alone, and fails for everything else. */
