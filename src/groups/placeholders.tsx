@@ -15,8 +15,8 @@ const titled = (title: string) => {
   return Placeholder;
 };
 
-registerScreen(ROUTES.createGroup, titled('mobile:createNew'));
-registerScreen(ROUTES.editRoster, titled('common:labels:roster'));
+registerScreen(ROUTES.createGroup, async () => titled('mobile:createNew'));
+registerScreen(ROUTES.editRoster, async () => titled('common:labels:roster'));
 
 const CoordinateModal = (properties: { visible: boolean; theme: Theme; onRequestClose: () => void }) => {
   const { t } = useTranslation();
@@ -24,4 +24,4 @@ const CoordinateModal = (properties: { visible: boolean; theme: Theme; onRequest
   const prompt = `${t('wb:setHomeLocation')}: ${t('common:labels:na')}`;
   return <SelectModal confirm visible={visible} theme={theme} prompt={prompt} onRequestClose={onRequestClose} />;
 };
-registerModal('CoordinateModal', CoordinateModal);
+registerModal('CoordinateModal', async () => CoordinateModal);

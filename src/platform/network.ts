@@ -1,4 +1,5 @@
-import { getIpAddressAsync, getNetworkStateAsync } from 'expo-network';
+import { addNetworkStateListener, getIpAddressAsync, getNetworkStateAsync } from 'expo-network';
+import type { Subscription } from './subscription';
 
 export interface NetworkFacts {
   connected: boolean;
@@ -21,3 +22,9 @@ export const getNetworkFacts = async (): Promise<NetworkFacts> => {
     subnet: '0.0.0.0',
   };
 };
+
+/** Tells whenever there is a network again. */
+export const onNetworkBack = (listener: () => void): Subscription =>
+  addNetworkStateListener(({ isConnected }) => {
+    if (isConnected) listener();
+  });

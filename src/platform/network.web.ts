@@ -1,3 +1,5 @@
+import { subscription, type Subscription } from './subscription';
+
 export interface NetworkFacts {
   connected: boolean;
   type: string;
@@ -19,4 +21,10 @@ export const getNetworkFacts = async (): Promise<NetworkFacts> => {
     ipAddress: await getLocalAddress(),
     subnet: '0.0.0.0',
   };
+};
+
+/** Tells whenever there is a network again. */
+export const onNetworkBack = (listener: () => void): Subscription => {
+  globalThis.addEventListener?.('online', listener);
+  return subscription(() => globalThis.removeEventListener?.('online', listener));
 };

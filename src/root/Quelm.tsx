@@ -15,6 +15,7 @@ import { UtilsModule } from '../platform/utils';
 import { PttAdapter } from '../data/pushToTalk/adapter';
 import { KeyboardModal } from '../ui/KeyboardModal';
 import { hiddenWhen } from '../ui/Layer';
+import { fetchPartsWhenIdle } from '../ui/onDemand';
 import { BelowModals, ModalHost } from '../ui/ModalWindow';
 import { cover, fullWidth, spinner } from '../ui/styles';
 import { handleLinkData, handleLinkingURL } from './links';
@@ -89,6 +90,9 @@ const useStart = () => {
 /** Hosts every screen, the control centre and what lies over all of them, for as long as the app lives. */
 export const Quelm = () => {
   const ready = useStart();
+  useEffect(() => {
+    if (ready) void fetchPartsWhenIdle();
+  }, [ready]);
   const theme = useSelect((state) => state.theme);
 
   return (

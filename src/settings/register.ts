@@ -1,6 +1,4 @@
 import { registerModal } from '../ui/modals';
-import { Confirmation } from './Confirmation';
-import { MyPermissionsModal } from './MyPermissionsModal';
 
-registerModal('Confirmation', Confirmation);
-registerModal('MyPermissionModal', MyPermissionsModal);
+registerModal('Confirmation', async () => (await import('./Confirmation')).Confirmation);
+registerModal('MyPermissionModal', async () => (await import('./MyPermissionsModal')).MyPermissionsModal);

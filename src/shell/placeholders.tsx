@@ -36,11 +36,11 @@ const Settings = () => {
   return <SettingsLabel />;
 };
 
-registerScreen(ROUTES.settings, Settings);
-for (const { route, label } of TABS) registerScreen(route, named(label));
-registerScreen(ROUTES.roster, named('common:labels:roster'));
-registerScreen(ROUTES.teamList, named('common:labels:teamList'));
-registerScreen(ROUTES.imageWhiteboard, named('common:nouns:whiteboard'));
+registerScreen(ROUTES.settings, async () => Settings);
+for (const { route, label } of TABS) registerScreen(route, async () => named(label));
+registerScreen(ROUTES.roster, async () => named('common:labels:roster'));
+registerScreen(ROUTES.teamList, async () => named('common:labels:teamList'));
+registerScreen(ROUTES.imageWhiteboard, async () => named('common:nouns:whiteboard'));
 
 const windows = {
   Stream: 'stream',
@@ -56,7 +56,7 @@ for (const [name, label] of Object.entries(windows)) {
     const prompt = `${t(`mobile:quickSettings:${label}`)}: ${t('common:labels:na')}`;
     return <SelectModal confirm prompt={prompt} {...properties} />;
   };
-  registerModal(name as keyof typeof windows, Window);
+  registerModal(name as keyof typeof windows, async () => Window);
 }
 
 const styles = StyleSheet.create({

@@ -1,21 +1,19 @@
 import { ROUTES } from '../data/view/route';
 import { registerOverlay, registerScreen } from '../ui/screens';
-import { Command } from './Command';
-import { CombinedControlAndNotificationCenter } from './ControlCenter';
 import { EmergencyAlert } from './EmergencyAlert';
 import { FloatButton } from './FloatButton';
 import { LoadingScreen } from './LoadingScreen';
-import { Logout } from './Logout';
 import { LoneWorkerAlert } from './LoneWorkerAlert';
 import './placeholders';
 import { StatusBar } from './StatusBar';
 
-registerScreen(ROUTES.command, Command);
-registerScreen(ROUTES.logout, Logout);
+registerScreen(ROUTES.command, async () => (await import('./Command')).Command);
+registerScreen(ROUTES.logout, async () => (await import('./Logout')).Logout);
 
-registerOverlay('LoadingScreen', LoadingScreen);
-registerOverlay('StatusBar', StatusBar);
-registerOverlay('ControlCenter', CombinedControlAndNotificationCenter);
-registerOverlay('EmergencyAlert', EmergencyAlert);
-registerOverlay('LoneWorkerAlert', LoneWorkerAlert);
-registerOverlay('FloatButton', FloatButton);
+registerOverlay('LoadingScreen', async () => LoadingScreen);
+registerOverlay('StatusBar', async () => StatusBar);
+registerOverlay('ControlCenter', async () => (await import('./ControlCenter')).CombinedControlAndNotificationCenter);
+// An alert whose file did not come would be no alert.
+registerOverlay('EmergencyAlert', async () => EmergencyAlert);
+registerOverlay('LoneWorkerAlert', async () => LoneWorkerAlert);
+registerOverlay('FloatButton', async () => FloatButton);

@@ -1,13 +1,9 @@
 import { ROUTES } from '../data/view/route';
 import { registerScreen } from '../ui/screens';
-import { LoggingIn } from './LoggingIn';
 import { Login } from './Login';
-import { LoginSettings } from './LoginSettings';
-import { PermissionWizard } from './PermissionWizard';
-import { Servers } from './Servers';
 
-registerScreen(ROUTES.servers, Servers);
-registerScreen(ROUTES.login, Login);
-registerScreen(ROUTES.loginSettings, LoginSettings);
-registerScreen(ROUTES.permissions, PermissionWizard);
-registerScreen(ROUTES.loggingIn, LoggingIn);
+registerScreen(ROUTES.login, async () => Login);
+registerScreen(ROUTES.servers, async () => (await import('./Servers')).Servers);
+registerScreen(ROUTES.loginSettings, async () => (await import('./LoginSettings')).LoginSettings);
+registerScreen(ROUTES.permissions, async () => (await import('./PermissionWizard')).PermissionWizard);
+registerScreen(ROUTES.loggingIn, async () => (await import('./LoggingIn')).LoggingIn);

@@ -1,4 +1,6 @@
 import { createElement, type ComponentType } from 'react';
+import { onDemand, type Load } from './onDemand';
+import { WindowOnItsWay } from './OnItsWay';
 
 const NAMES = [
   'ActiveDepartment',
@@ -37,9 +39,9 @@ type Name = (typeof NAMES)[number];
 
 const owners: Partial<Record<Name, ComponentType<any>>> = {};
 
-/** Feature folders register what screens of others open, since those cannot import it. */
-export const registerModal = (name: Name, modal: ComponentType<any>) => {
-  owners[name] = modal;
+/** Feature folders register what screens of others open, since those cannot import it. It is imported like a screen. */
+export const registerModal = (name: Name, load: Load<any>) => {
+  owners[name] = onDemand(load, WindowOnItsWay);
 };
 
 /** A component that stays the same and looks for its owner's when it is drawn, so that screens can take it while they load. */

@@ -1,5 +1,7 @@
-import type { ComponentType, Ref } from 'react';
+import type { ComponentProps, ComponentType, Ref } from 'react';
 import type { GestureResponderHandlers } from 'react-native';
+import { onDemand, type Load, type Part } from './onDemand';
+import { NothingYet, PageOnItsWay, TabOnItsWay } from './OnItsWay';
 
 /** What every screen gets: the drag that pulls the control centre down, and the same by a tap. */
 export type ScreenProps = { panHandlers?: GestureResponderHandlers; onToggleControlCenter?: () => void };
@@ -31,15 +33,17 @@ export type Overlays = {
   LifecyclePendingActions: ComponentType<{ pendingActions: string[] }>;
 };
 
-const screens = new Map<string, ComponentType<any>>();
-const overlays: Partial<Overlays> = {};
+const screens = new Map<string, Part<any>>();
+const overlays = new Map<string, Part<any>>();
 
-/** A screen whose route begins with "/command/" is shown inside the main screen, below its tab bar; any other has the whole app. */
-export const registerScreen = <Route extends string>(route: Route, screen: ComponentType<PropsOf<Route>>) =>
-  void screens.set(route, screen);
-export const screenOf = (route: string): ComponentType<ScreenProps> | undefined => screens.get(route);
+/**
+ * A screen whose route begins with "/command/" is shown inside the main screen, below its tab bar; any other has the whole app.
+ * It is imported when it is first shown or in an idle moment: `async () => (await import('./ChatTab')).ChatTab`.
+ */
+export const registerScreen = <Route extends string>(route: Route, load: Load<PropsOf<Route>>) =>
+  void screens.set(route, onDemand(load, route.startsWith('/command/') ? TabOnItsWay : PageOnItsWay));
+export const screenOf = (route: string): Part<ScreenProps> | undefined => screens.get(route);
 
-export const registerOverlay = <Name extends keyof Overlays>(name: Name, overlay: Overlays[Name]) => {
-  overlays[name] = overlay;
-};
-export const overlayOf = <Name extends keyof Overlays>(name: Name): Overlays[Name] | undefined => overlays[name];
+export const registerOverlay = <Name extends keyof Overlays>(name: Name, load: Load<ComponentProps<Overlays[Name]>>) =>
+  void overlays.set(name, onDemand(load, NothingYet));
+export const overlayOf = <Name extends keyof Overlays>(name: Name): Part<ComponentProps<Overlays[Name]>> | undefined => overlays.get(name);

@@ -1,0 +1,41 @@
+import { act, fireEvent, screen } from '@testing-library/react-native';
+import { Text } from 'react-native';
+import { renderScreen } from '../../scripts/testing/render';
+import { Events } from '../platform/events';
+import { fetchParts } from './onDemand';
+import { registerScreen, screenOf } from './screens';
+
+jest.spyOn(console, 'error').mockImplementation(() => {});
+
+const Here = () => <Text>Here it is</Text>;
+const pageOf = (route: string, load: () => Promise<typeof Here>) => {
+  registerScreen(route, load);
+  return screenOf(route)!;
+};
+const FAILURE = /Check your connection/;
+
+test('a screen whose file did not come is asked for again by a press, and when there is a connection', async () => {
+  const answers: { come: () => void; fail: () => void }[] = [];
+  const Late = pageOf('/late', () => {
+    return new Promise((resolve, reject) => {
+      answers.push({ come: () => resolve(Here), fail: () => reject(new Error('No network')) });
+    });
+  });
+  renderScreen(<Late />);
+  expect(screen.getByLabelText('Loading...')).toBeTruthy();
+  await act(async () => answers[0].fail());
+  expect(screen.getByText(FAILURE)).toBeTruthy();
+  fireEvent.press(screen.getByRole('button', { name: 'Retry' }));
+  expect(screen.queryByText(FAILURE)).toBeNull();
+  await act(async () => answers[1].fail());
+  act(() => Events.emit('connected', true));
+  await act(async () => answers[2].come());
+  expect(screen.getByText('Here it is')).toBeTruthy();
+});
+
+test('what has been fetched before is there at once', async () => {
+  const Early = pageOf('/early', async () => Here);
+  expect(await fetchParts()).toBe(true);
+  renderScreen(<Early />);
+  expect(screen.getByText('Here it is')).toBeTruthy();
+});

@@ -1,0 +1,89 @@
+import { createElement, useLayoutEffect, useSyncExternalStore, type ComponentType } from 'react';
+import { CrashReporter } from '../platform/crash';
+import { Events } from '../platform/events';
+import { whenIdle } from '../platform/idle';
+import { onNetworkBack } from '../platform/network';
+import { createListeners } from '../platform/subscription';
+
+/** Imports a component. In a browser its file comes over the network, and may fail to. */
+export type Load<Props> = () => Promise<ComponentType<Props>>;
+
+/** What stands in for a component until it is there. It gets the properties that are meant for the component. */
+export type StandIn = ComponentType<{ failed: boolean; onRetry: () => void; properties: any }>;
+
+/** `fetch` tells whether the component is there; after a failure the next call asks for it again. */
+export type Part<Props> = ComponentType<Props> & { fetch: () => Promise<boolean> };
+
+const parts = new Set<Part<any>>();
+
+/** The browser tells about its own network, the session about the way to the server. */
+const onReturn = (retry: () => unknown) => {
+  const network = onNetworkBack(retry);
+  const session = Events.addListener('connected', (connected) => connected && retry());
+  return () => {
+    network.remove();
+    Events.removeListener(session);
+  };
+};
+
+/** A component that is imported when it is first drawn, or before that in an idle moment. */
+export const onDemand = <Props extends object>(load: Load<Props>, Waiting: StandIn): Part<Props> => {
+  type Progress = { component?: ComponentType<Props>; failed: boolean };
+  let progress: Progress = { failed: false };
+  let request: Promise<boolean> | undefined;
+  const changed = createListeners<void>();
+  const subscribe = (listener: () => void) => changed.add(listener).remove;
+  const change = (next: Progress) => {
+    progress = next;
+    changed.emit();
+  };
+
+  const start = async () => {
+    if (progress.failed) change({ failed: false });
+    try {
+      change({ component: await load(), failed: false });
+      return true;
+    } catch (error) {
+      CrashReporter.report(error);
+      request = undefined;
+      change({ failed: true });
+      return false;
+    }
+  };
+  const fetch = () => (request ??= start());
+
+  /** Asks as often as it is shown anew, and whenever there is a network again. */
+  const Fetching = ({ failed, properties }: { failed: boolean; properties: Props }) => {
+    // Before the page is painted: what is already there shows no sign of waiting.
+    useLayoutEffect(() => {
+      void fetch();
+      return onReturn(fetch);
+    }, []);
+    return <Waiting failed={failed} onRetry={fetch} properties={properties} />;
+  };
+  const Shown = (properties: Props) => {
+    const { component, failed } = useSyncExternalStore(subscribe, () => progress);
+    return component ? createElement(component, properties) : <Fetching failed={failed} properties={properties} />;
+  };
+  const part = Object.assign(Shown, { fetch });
+  parts.add(part);
+  return part;
+};
+
+/** Fetches everything that is registered, one after another; tells whether all of it is there. */
+export const fetchParts = async (pause: () => Promise<void> = async () => {}) => {
+  for (const part of parts) {
+    await pause();
+    if (!(await part.fetch())) return false;
+  }
+  return true;
+};
+
+/** Somebody may drive into a tunnel: what no screen has asked for yet comes while there is nothing else to do. */
+export const fetchPartsWhenIdle = async () => {
+  if (await fetchParts(whenIdle)) return;
+  const stop = onReturn(() => {
+    stop();
+    void fetchPartsWhenIdle();
+  });
+};
