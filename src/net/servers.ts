@@ -28,5 +28,12 @@ export const ServerRegistry = {
   },
 };
 
+/** Host and port of an address as people copy it, from "https://host:8443/" for example. */
+export const hostOf = (text: string) =>
+  text
+    .trim()
+    .replace(/^[a-z][a-z\d+.-]*:\/\//i, '')
+    .replace(/[/?#].*$/s, '');
+
 export const buildProxyOrigin = (host: string) => `https://${host}`;
 export const buildEndpoint = (path: string) => `https://${ServerRegistry.getServer()?.address ?? ''}${path}`;

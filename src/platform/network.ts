@@ -23,8 +23,8 @@ export const getNetworkFacts = async (): Promise<NetworkFacts> => {
   };
 };
 
-/** Tells whenever there is a network again. */
-export const onNetworkBack = (listener: () => void): Subscription =>
+/** The phone has found a network, or another one than before. */
+export const onNetwork = (listener: () => void): Subscription =>
   addNetworkStateListener(({ isConnected }) => {
     if (isConnected) listener();
   });

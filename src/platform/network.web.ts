@@ -23,8 +23,15 @@ export const getNetworkFacts = async (): Promise<NetworkFacts> => {
   };
 };
 
-/** Tells whenever there is a network again. */
-export const onNetworkBack = (listener: () => void): Subscription => {
-  globalThis.addEventListener?.('online', listener);
-  return subscription(() => globalThis.removeEventListener?.('online', listener));
+/** The phone has found a network, or another one than before. */
+export const onNetwork = (listener: () => void): Subscription => {
+  const page = globalThis.window;
+  const { connection } = (page?.navigator ?? {}) as { connection?: EventTarget };
+  const changed = () => void (page.navigator.onLine && listener());
+  page?.addEventListener('online', listener);
+  connection?.addEventListener('change', changed);
+  return subscription(() => {
+    page?.removeEventListener('online', listener);
+    connection?.removeEventListener('change', changed);
+  });
 };

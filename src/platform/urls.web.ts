@@ -1,11 +1,13 @@
 import { subscription, type Subscription } from './subscription';
 
 /**
- * The address that started the app, "" without one. It counts once: left in the address bar, each reload would
- * follow the link again, and a password in it would stay in the history.
+ * The address that started the app, "" without one. It counts once: left in the address bar, each reload would follow the link
+ * again, and a password in it would stay in the history. So the page itself takes it away first of all (public/index.html).
  */
 export const getLaunchUrl = async (): Promise<string> => {
-  const url = globalThis.location?.href ?? '';
+  const page = globalThis as { launchUrl?: string };
+  const url = page.launchUrl ?? globalThis.location?.href ?? '';
+  delete page.launchUrl;
   if (url) history.replaceState(history.state, '', '/');
   return url;
 };

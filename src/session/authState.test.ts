@@ -1,5 +1,7 @@
 import { types } from 'node:util';
+import { until } from '../../scripts/testing/appSession';
 import { startServer, type TestServer } from '../../scripts/testing/server';
+import { Config } from '../core/deviceConfig';
 import { setServer, setServers } from '../data/account/actions';
 import { buildEndpoint } from '../net/servers';
 import { dialogs } from '../platform/overlays';
@@ -94,15 +96,31 @@ test('a server that is too old is refused with a notice, and the form stays as i
   expect(getState().route).toBe('/login');
 });
 
-test('no network is told at once, and the account can be tried again', async () => {
+test('who was signed in is signed in again as soon as the network is back, after a restart and after a touch', async () => {
+  const page = new EventTarget();
+  globalThis.window = page as typeof window;
   await auth.get().signIn(ann);
-  await auth.get().signOut();
+  const waiting = (isWaiting: boolean) => until(() => auth.get().waitsForNetwork === isWaiting);
+  for (const begin of [openApp, () => auth.get().reauthorize()]) {
+    await server.control('unreachable', { unreachable: true });
+    const login = begin();
+    await waiting(true);
+    expect(auth.get()).toMatchObject({ authenticationState: ann, authorizationState: null });
+    await server.control('unreachable', { unreachable: false });
+    page.dispatchEvent(new Event('online'));
+    await login;
+    expect(auth.get()).toMatchObject({ waitsForNetwork: false, authorizationState: { isAuthorized: true } });
+    await auth.get().signOut();
+    void Config.set('autoLogin', '1');
+  }
   await server.control('unreachable', { unreachable: true });
-  expect(await openApp()).toMatchObject({ authenticationState: ann });
-  await auth.get().reauthorize();
-  expect(auth.get().authenticationState).toMatchObject({ code: 'NETWORK_ERROR' });
+  const login = auth.get().reauthorize();
+  await waiting(true);
+  await auth.get().switchUser();
   await server.control('unreachable', { unreachable: false });
-  expect(await openApp()).toMatchObject({ authenticationState: ann });
+  page.dispatchEvent(new Event('online'));
+  await login;
+  expect(auth.get()).toMatchObject({ username: null, authenticationState: null, waitsForNetwork: false });
 });
 
 test('only the newest log-in counts, whatever the server answers last', async () => {

@@ -5,11 +5,12 @@ import type { AuthState } from '../data/storedSettings';
 import { ServerRegistry } from '../net/servers';
 import { CrashReporter } from '../platform/crash';
 import type { OpenIdConfig } from '../platform/openid';
+import { onNetwork } from '../platform/network';
 import { createListeners } from '../platform/subscription';
 import { dispatch } from '../store/access';
 import { SessionManager } from './SessionManager';
 import { clearStoredAuth, createLoginPayload, getStoredAuth, saveAuth } from './credentials';
-import { needsFreshTokens } from './loginErrors';
+import { LoginException, needsFreshTokens } from './loginErrors';
 import { OIDCAuthService } from './openid';
 import { isSignedIn } from './session';
 
@@ -22,9 +23,24 @@ type Values = {
   /** False while the session is disconnected. */
   authorizationState: { isAuthorized: boolean } | null;
   username: string | null;
+  /** The log-in goes on as soon as the server can be reached. */
+  waitsForNetwork: boolean;
 };
 
-const NOBODY: Values = { authenticationState: null, authorizationState: null, username: null };
+const NOBODY: Values = { authenticationState: null, authorizationState: null, username: null, waitsForNetwork: false };
+const RETRY_MS = 15_000;
+
+/** Until the network returns; a server that was away itself tells nobody, so at the latest after a while. */
+const networkOrWhile = () =>
+  new Promise<void>((resolve) => {
+    const end = () => {
+      clearTimeout(timer);
+      network.remove();
+      resolve();
+    };
+    const timer = setTimeout(end, RETRY_MS);
+    const network = onNetwork(end);
+  });
 
 const isUsable = (value: Values['authenticationState']): value is AuthState => !!value && !(value instanceof Error);
 
@@ -40,6 +56,7 @@ export const createAuth = () => {
   const begin = () => {
     nextLogin();
     cancelRefresh();
+    if (context.waitsForNetwork) change({ waitsForNetwork: false });
     const mine = ++turn;
     return () => mine === turn;
   };
@@ -99,6 +116,22 @@ export const createAuth = () => {
     }
   };
 
+  /** As long as only the network is missing it tries again: on a phone that is not signed in, nobody can be warned. */
+  const logInWhenPossible = async (state: AuthState, current: Current) => {
+    while (current()) {
+      try {
+        await logInAgain(state, current);
+        return;
+      } catch (error) {
+        if (!current() || !(error instanceof LoginException) || error.code !== 'NETWORK_ERROR') throw error;
+        change({ waitsForNetwork: true });
+        await networkOrWhile();
+      } finally {
+        if (current()) change({ waitsForNetwork: false });
+      }
+    }
+  };
+
   /** What is no error has been shown already, and changes nothing. */
   const showFailure = (error: unknown, current: Current) => {
     if (!current() || !(error instanceof Error)) return;
@@ -140,7 +173,7 @@ export const createAuth = () => {
     const state = context.authenticationState;
     if (!isUsable(state)) return;
     const current = begin();
-    await logInAgain(state, current).catch((error) => showFailure(error, current));
+    await logInWhenPossible(state, current).catch((error) => showFailure(error, current));
   };
 
   const updatePassword = async (password: string) => {
@@ -166,8 +199,9 @@ export const createAuth = () => {
     const saved = server ? await getStoredAuth(username, server) : null;
     if (!saved || !current()) return;
     change({ authenticationState: saved });
-    // The log-in view offers the state, so a failure needs no words yet.
-    if ((await Config.get('autoLogin')) === '1' && current()) await logInAgain(saved, current).catch(() => undefined);
+    if ((await Config.get('autoLogin')) !== '1' || !current()) return;
+    // The log-in view offers the state, so a refusal needs no words yet.
+    await logInWhenPossible(saved, current).catch(() => undefined);
   };
 
   /** Prepares the log-in that a link asks for. Who is signed in stays so. */

@@ -4,6 +4,7 @@ import { useAuth } from '../session/AuthProvider';
 import { useSelect } from '../store/hooks';
 import { Buttons } from '../ui/Buttons';
 import type { PushButtonHandle } from '../ui/PushButton';
+import { WarningBox } from '../ui/WarningBox';
 import { LoginError } from './LoginError';
 import { MainButton, SPINNER_DELAY_MS } from './MainButton';
 import { Page } from './Page';
@@ -13,13 +14,14 @@ import { usePreLoginCheck } from './usePreLoginCheck';
 export const Reauthorization = () => {
   const { t } = useTranslation();
   const reason = useSelect(({ authentication }) => authentication.reason);
-  const { username, reauthorize, switchUser } = useAuth();
+  const { username, waitsForNetwork, reauthorize, switchUser } = useAuth();
   const button = useRef<PushButtonHandle>(null);
   usePreLoginCheck();
 
   const isLoggingIn = useRef(false);
   const logIn = async () => {
-    if (isLoggingIn.current) return;
+    // Whoever does not want to wait for the network tries again at once.
+    if (isLoggingIn.current && !waitsForNetwork) return;
     isLoggingIn.current = true;
     button.current?.spinner(SPINNER_DELAY_MS);
     await reauthorize();
@@ -29,10 +31,10 @@ export const Reauthorization = () => {
   };
 
   return (
-    <Page news={reason}>
+    <Page news={waitsForNetwork || reason}>
       <MainButton ref={button} icon="user" text={t('mobile:loginAs', { username })} onPress={logIn} />
       <Buttons.Text title={t('mobile:loginAsSomeone')} onPress={switchUser} />
-      <LoginError error={reason} />
+      {waitsForNetwork ? <WarningBox text={t('common:err:checkConnection')} /> : <LoginError error={reason} />}
     </Page>
   );
 };

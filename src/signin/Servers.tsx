@@ -9,7 +9,7 @@ import { setRoute } from '../data/view/navigation';
 import { readRoute, ROUTES } from '../data/view/route';
 import { hideModal, showModal } from '../data/view/slices';
 import { TabIcons } from '../icons/tabs';
-import type { ServerEntry } from '../net/servers';
+import { hostOf, type ServerEntry } from '../net/servers';
 import { defaultServerAddress } from '../platform/device';
 import { dispatch, state } from '../store/access';
 import { useSelect } from '../store/hooks';
@@ -33,7 +33,7 @@ const change = (action: ReturnType<typeof addServer | typeof editServer | typeof
 };
 
 const add = (text: string) => {
-  const address = text.trim() || defaultServerAddress;
+  const address = hostOf(text) || defaultServerAddress;
   const id = uuid();
   change(addServer({ id, name: address, address }));
   dispatch(setServer(id));
@@ -81,7 +81,7 @@ export const Servers = () => {
 
   const edit = (field: keyof ServerEntry, noun: string, others?: Partial<ModalMetadata>) => (item: SavedServer) => {
     const onSubmit = (text: string) => {
-      change(editServer(item.id, { [field]: text.trim() }));
+      change(editServer(item.id, { [field]: field === 'address' ? hostOf(text) : text.trim() }));
       return true;
     };
     const label = t('common:actions:editNoun', { noun });

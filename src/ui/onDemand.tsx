@@ -2,7 +2,7 @@ import { createElement, useLayoutEffect, useSyncExternalStore, type ComponentTyp
 import { CrashReporter } from '../platform/crash';
 import { Events } from '../platform/events';
 import { whenIdle } from '../platform/idle';
-import { onNetworkBack } from '../platform/network';
+import { onNetwork } from '../platform/network';
 import { createListeners } from '../platform/subscription';
 
 /** Imports a component. In a browser its file comes over the network, and may fail to. */
@@ -18,7 +18,7 @@ const parts = new Set<Part<any>>();
 
 /** The browser tells about its own network, the session about the way to the server. */
 const onReturn = (retry: () => unknown) => {
-  const network = onNetworkBack(retry);
+  const network = onNetwork(retry);
   const session = Events.addListener('connected', (connected) => connected && retry());
   return () => {
     network.remove();

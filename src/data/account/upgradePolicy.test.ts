@@ -18,6 +18,8 @@ test.each([
   ['a later version since some day', { futureVersion: next, effectiveDate: past }, State.DEPRECATED],
   ['this app', { supportedAppIds: ['other.app', bundleId] }, State.VALID],
   ['another app, and a later version', { supportedAppIds: ['other.app'], minVersion: next }, State.BAD_CLIENT_ID],
+  ['a version in short', { minVersion: '999.0' }, State.DEPRECATED],
+  ['what is no version', { minVersion: 'latest', maxVersion: '' }, State.VALID],
   ['no app at all', { supportedAppIds: [] }, State.BAD_CLIENT_ID],
 ])('a server that asks for %s', (_, policy, state) => {
   expect(UpgradePolicyActions.updatePolicy({ ...NO_POLICY, ...policy }).payload.state).toBe(state);

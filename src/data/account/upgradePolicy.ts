@@ -1,4 +1,4 @@
-import { gt, lt } from 'semver';
+import { coerce, gt, lt, valid } from 'semver';
 import { AppConfig } from '../../core/config';
 import { readDate } from '../../core/dates';
 import { bundleId } from '../../platform/device';
@@ -45,8 +45,13 @@ export const upgradePolicy = slice<UpgradePolicy, PolicyAction>(START, {
   CLEAR_STATE: () => START,
 });
 
-const judge = (policy: Policy, version: string, appId: string): UpgradePolicy => {
-  const { minVersion, maxVersion, futureVersion, effectiveDate, supportedAppIds } = policy;
+/** Servers also write "1.0". What is no version asks for nothing. */
+const versionOf = (text: string | null) => valid(text) ?? (/^\s*v?\d+(\.\d+)*\s*$/.test(text ?? '') ? valid(coerce(text)) : null);
+
+const judge = (given: Policy, version: string, appId: string): UpgradePolicy => {
+  const { effectiveDate, supportedAppIds } = given;
+  const [minVersion, maxVersion, futureVersion] = [given.minVersion, given.maxVersion, given.futureVersion].map(versionOf);
+  const policy = { ...given, minVersion, maxVersion, futureVersion };
   const beforeFuture = !!futureVersion && lt(version, futureVersion);
   const futureEffective = beforeFuture && !!effectiveDate && Date.now() > readDate(effectiveDate).getTime();
   const state = () => {
@@ -61,7 +66,6 @@ const judge = (policy: Policy, version: string, appId: string): UpgradePolicy =>
 const action = <A extends PolicyAction>(record: A) => record;
 
 export const UpgradePolicyActions = {
-  /** Fails when the server names something that is no version. */
   updatePolicy: (policy: Policy) =>
     action({ type: 'UPGRADE_POLICY/SET_POLICY', payload: judge(policy, AppConfig.client.version, bundleId) }),
   dismiss: () => action({ type: 'UPGRADE_POLICY/SUPPRESS' }),
