@@ -2,6 +2,9 @@ import { i18n } from '../i18n';
 
 export { camelCase, debounce, get, groupBy, isEqual, mapValues, memoize, merge, noop, pick, pickBy, sortBy } from 'lodash';
 
+export const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
 export const uuid = () =>
   'xxxxxxxx-xxxx-4xxx-yxxx-xxxxxxxxxxxx'.replace(/[xy]/g, (place) => {
     const digit = Math.floor(Math.random() * 16);

@@ -1,8 +1,5 @@
+import { isRecord } from '../../core/utils';
 import { CAPABILITIES, type CapabilityTree } from './capabilities';
-
-type Tree = Record<string, unknown>;
-
-const isRecord = (value: unknown): value is Tree => typeof value === 'object' && value !== null && !Array.isArray(value);
 
 /** The defaults with the given values laid over them; keys that the defaults lack are left out. */
 export const deepMerge = <T extends object>(defaults: T, given: unknown): T => {

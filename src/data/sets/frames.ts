@@ -1,13 +1,13 @@
 import { first } from '../../core/xml';
 import { all, attribute, isJid, need, refuse, secondPart, splitNode, textsOf, type Handler } from '../../net/xmpp/elements';
 import { push, type Pushes } from '../pushes';
+import { checkedSet } from './checked';
 
 export const profilesHandler: Handler = (items) => {
   for (const element of all(items, 'json')) {
     const [, type] = /qm:(group|dept|user|incident)-profile/.exec(attribute(element, 'class')) ?? refuse('a profile of no known kind');
     // Some servers escape the quotes once more than XML does.
-    const set = JSON.parse((element.textContent ?? '').replaceAll('&quot;', '"'));
-    if (!isJid(set?.jid)) refuse('a profile of nobody');
+    const set = checkedSet(JSON.parse((element.textContent ?? '').replaceAll('&quot;', '"'))) ?? refuse('a profile of nobody');
     push('profile', { set, type: type as Pushes['profile']['type'] });
   }
 };
@@ -47,6 +47,6 @@ export const invitationHandler: Handler = (items, node) => {
       targetId: text('jid-bare') ?? '',
       targetName: text('name') ?? '',
     };
-    if (Object.values(invite).every(Boolean)) push('invite', invite);
+    if (invite.status && invite.targetName && isJid(invite.invitee) && isJid(invite.targetId)) push('invite', invite);
   }
 };

@@ -3,6 +3,7 @@ import { fetchApi, post, RequestError } from '../../net/request';
 import { buildEndpoint } from '../../net/servers';
 import type { ObjectRecord } from '../files/types';
 import type { SitrepType } from '../reports/slices';
+import { checkedSets } from './checked';
 import type { IncomingAffiliate, IncomingSets, InviteRecord, RoleDefinition, SetRecord } from './types';
 
 /** A set's JID → 1 for its record alone, or the terms wanted: {affiliates: 1, "chat(number=10)": 1}. */
@@ -50,7 +51,10 @@ export const LARGE_QUERY_TIMEOUT = 60_000;
 
 const ask = async <R>(fields: Record<string, string | boolean>, timeout?: number): Promise<R> => {
   const answer = await fetchApi(buildEndpoint(ApiEndpoints.REQUEST_ITEMS), post(fields), 'json', timeout);
-  if (answer?.success === true) return answer;
+  if (answer?.success === true) {
+    for (const kind of ['users', 'groups', 'depts', 'incidents']) if (answer[kind]) answer[kind] = checkedSets(answer[kind]);
+    return answer;
+  }
   throw new RequestError(answer?.reason ?? '', { reason: answer?.reason });
 };
 

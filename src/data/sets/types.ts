@@ -43,7 +43,8 @@ export type SetRecord = {
   lastName?: string;
   email?: string;
   mobile?: string;
-  status?: { value: string; color?: string };
+  /** Null when it has been cleared. */
+  status?: { value: string; color?: string } | null;
   notes?: string;
   vigilanceState?: string;
   defaultDept?: string;
