@@ -1,3 +1,4 @@
+import { dice } from './dice';
 import { say } from './features/chat';
 import { report } from './presence';
 import { addSet, chatTime, kindOf, plant, type Tree, type World } from './world';
@@ -61,14 +62,6 @@ const KINDS = [
   { type: 'application/pdf', ending: 'pdf', uri: 'f/plan.pdf' },
   { type: 'image/png', ending: 'png', uri: 'f/quay.png', thumbnail: 'f/quay.png', width: 640, height: 480 },
 ];
-
-/** Mulberry32: small, and the same numbers at each start. */
-const dice = (seed: number) => () => {
-  seed = (seed + 0x6d2b79f5) | 0;
-  let mixed = Math.imul(seed ^ (seed >>> 15), 1 | seed);
-  mixed = (mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)) ^ mixed;
-  return ((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32;
-};
 
 /** Puts a whole region into Alice's department, the same one at each start, and Alice into all its groups. */
 export const enlarge = (world: World) => {

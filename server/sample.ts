@@ -32,6 +32,8 @@ interface Sample extends Facts {
     }
   >;
   devices: Record<Jid, Record<string, unknown>>;
+  /** What every department's map can show. */
+  mapLayers: object[];
   /** Lies in every set. */
   tree: Tree[];
   /** Lies in every incident. */
@@ -68,8 +70,22 @@ const readAll = (address: string): Sample => {
 };
 
 export const createSampleWorld = (address: string): World => {
-  const { password, accounts, sets, devices, tree, incidentTree, recycled, archive, shared, drawings, chat, announcements, ...rest } =
-    readAll(address);
+  const {
+    password,
+    accounts,
+    sets,
+    devices,
+    mapLayers,
+    tree,
+    incidentTree,
+    recycled,
+    archive,
+    shared,
+    drawings,
+    chat,
+    announcements,
+    ...rest
+  } = readAll(address);
   const { private: letters, ...facts } = rest;
   const world = createWorld(address, facts);
   const jidOf = (name: string) => `${name}@${world.domain}`;
@@ -78,6 +94,7 @@ export const createSampleWorld = (address: string): World => {
 
   for (const [jid, { members = {}, invites = {}, guests = [], events = [], ...record }] of Object.entries(sets)) {
     const set = addSet(world, defaults({ jid, ...record } as SetRecord), jidOf('bob'));
+    if (set.type === 'dept') set.mapLayers = mapLayers;
     for (const [name, affiliation] of Object.entries(members)) world.members.get(set.jid)!.set(jidOf(name), affiliation);
     for (const [name, status] of Object.entries(invites)) world.invites.get(set.jid)!.set(jidOf(name), status);
     world.guests.set(set.jid, new Set(guests.map(jidOf)));

@@ -20,6 +20,7 @@ import { profiles } from './features/profiles';
 import { rosters } from './features/rosters';
 import { subscriptions } from './features/subscriptions';
 import { tasks } from './features/tasks';
+import { tiles } from './features/tiles';
 import { vigilance } from './features/vigilance';
 import { forwardSocket, pages, scripts } from './features/web';
 import { whiteboards } from './features/whiteboards';
@@ -31,7 +32,7 @@ import { createSampleWorld } from './sample';
 /** Each feature's routes live in a file of their own and are named here. */
 const FEATURES: Feature[] = [
   ...[logIn, openId, links, xmpp, subscriptions, items, chat, profiles, departments],
-  ...[groups, rosters, lifecycle, tasks, vigilance, integrations, objects, whiteboards],
+  ...[groups, rosters, lifecycle, tasks, vigilance, integrations, objects, whiteboards, tiles],
 ];
 
 interface ServerOptions {
