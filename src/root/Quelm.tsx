@@ -25,21 +25,6 @@ import { SlidingWindow, type SlidingPanel } from './SlidingWindow';
 import { startUp } from './startUp';
 import { ToastProvider } from './ToastProvider';
 
-const ROUTES = [
-  '/login',
-  '/loggingIn',
-  '/permission-wizard',
-  '/logout',
-  '/advLoginSettings',
-  '/servers',
-  '/command',
-  '/createGroup',
-  '/camera',
-  '/uploadFile',
-  '/userProfile',
-  '/editRoster',
-];
-
 /** The part of the panel that stays out of sight when it is pulled down whole. */
 const PANEL_GAP = 40;
 
@@ -132,9 +117,7 @@ const Content = ({ ready, panel }: { ready: boolean; panel: SlidingPanel }) => {
         {!ready && <Overlay name="LoadingScreen" />}
         {ready && (
           <View style={styles.fill} {...hiddenWhen(isOpen)}>
-            {ROUTES.map((route) => (
-              <Route key={route} route={route} panHandlers={panHandlers} onToggleControlCenter={onToggle} />
-            ))}
+            <Route panHandlers={panHandlers} onToggleControlCenter={onToggle} />
           </View>
         )}
         {ready && (

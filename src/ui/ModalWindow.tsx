@@ -1,9 +1,13 @@
 import { memo, useEffect, useId, useLayoutEffect, useState, useSyncExternalStore, type ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
 import { Animated, StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
 import { nativeDriver } from '../platform/animation';
 import { createListeners } from '../platform/subscription';
 import { useSelect } from '../store/hooks';
+import { Boundary } from './Boundary';
+import { Buttons } from './Buttons';
 import { hiddenWhen, Layer } from './Layer';
+import { Progress } from './Progress';
 import { cover } from './styles';
 
 const FADE_MS = 150;
@@ -54,6 +58,18 @@ export const ModalWindow = ({ visible, ...content }: Content & { visible: boolea
   return null;
 };
 
+/** What failed in a window stays in it, and the window can be left. */
+const Broken = ({ onRetry, onRequestClose }: { onRetry: () => void; onRequestClose?: () => void }) => {
+  const { t } = useTranslation();
+  return (
+    <Layer onBack={onRequestClose}>
+      <Progress failed={false} broken onRetry={onRetry}>
+        {onRequestClose && <Buttons.Text title={t('common:actions:close')} onPress={onRequestClose} />}
+      </Progress>
+    </Layer>
+  );
+};
+
 /** Its content goes at once when it is closed; what fades out is the background. */
 const Window = memo(({ entry: { id, open, content }, covered }: { entry: Entry; covered: boolean }) => {
   const { onRequestClose, backdrop = '#000', ...layer } = content;
@@ -71,7 +87,11 @@ const Window = memo(({ entry: { id, open, content }, covered }: { entry: Entry; 
       pointerEvents={open ? 'auto' : 'none'}
       {...hiddenWhen(covered || !open)}
     >
-      {open && <Layer onBack={onRequestClose} {...layer} />}
+      {open && (
+        <Boundary instead={(again) => <Broken onRetry={again} onRequestClose={onRequestClose} />}>
+          <Layer onBack={onRequestClose} {...layer} />
+        </Boundary>
+      )}
     </Animated.View>
   );
 });

@@ -1,35 +1,13 @@
-import type { ReactNode } from 'react';
+import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
-import { QM_BLACK, QM_GREEN } from '../core/colors';
+import { StyleSheet, View } from 'react-native';
+import { QM_BLACK } from '../core/colors';
 import { goBack } from '../data/view/navigation';
 import { Buttons } from './Buttons';
 import { ModalWindow } from './ModalWindow';
+import { Progress } from './Progress';
 import type { StandIn } from './onDemand';
 import { ScreenHeader } from './ScreenHeader';
-import { absMiddle, font, fontColor, textBaseSize } from './styles';
-
-type ProgressProps = { failed: boolean; onRetry: () => void; children?: ReactNode };
-
-/** A part of the app that is being fetched, or could not be. */
-const Progress = ({ failed, onRetry, children }: ProgressProps) => {
-  const { t } = useTranslation();
-  return (
-    <View style={styles.middle}>
-      {failed ? (
-        <>
-          <Text role="alert" style={styles.text}>
-            {t('common:err:checkConnection')}
-          </Text>
-          <Buttons.Default title={t('common:actions:retry')} onPress={onRetry} />
-          {children}
-        </>
-      ) : (
-        <ActivityIndicator size="large" color={QM_GREEN} accessibilityLabel={t('common:actions:loading')} />
-      )}
-    </View>
-  );
-};
 
 /** Stands in for a screen below the tab bar. */
 export const TabOnItsWay: StandIn = Progress;
@@ -53,11 +31,18 @@ export const WindowOnItsWay: StandIn = ({ properties, ...progress }) => {
   );
 };
 
-/** For what has nothing to show of its own. */
-export const NothingYet: StandIn = () => null;
+const AGAIN_MS = 5000;
+
+/** For what has nothing to show of its own. What could not be drawn is tried again: it may be the way to the emergency button. */
+export const NothingYet: StandIn = ({ broken, onRetry }) => {
+  useEffect(() => {
+    if (!broken) return;
+    const timer = setTimeout(onRetry, AGAIN_MS);
+    return () => clearTimeout(timer);
+  }, [broken, onRetry]);
+  return null;
+};
 
 const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: QM_BLACK },
-  middle: { ...absMiddle, gap: 15, padding: 20 },
-  text: { color: fontColor.PRIMARY, fontFamily: font.REGULAR, fontSize: textBaseSize, textAlign: 'center' },
 });

@@ -39,3 +39,20 @@ test('what has been fetched before is there at once', async () => {
   renderScreen(<Early />);
   expect(screen.getByText('Here it is')).toBeTruthy();
 });
+
+test('a screen that cannot be drawn leaves the rest of the app alone, and can be tried again', async () => {
+  let name: string | null = null;
+  const Odd = pageOf('/odd', async () => () => <Text>{name!.toUpperCase()}</Text>);
+  await fetchParts();
+  renderScreen(
+    <>
+      <Text>Emergency</Text>
+      <Odd />
+    </>,
+  );
+  expect(screen.getByText('Emergency')).toBeTruthy();
+  expect(screen.getByText('Sorry, something went wrong.')).toBeTruthy();
+  name = 'Alpha';
+  fireEvent.press(screen.getByRole('button', { name: 'Retry' }));
+  expect(screen.getByText('ALPHA')).toBeTruthy();
+});

@@ -4,12 +4,20 @@ import { Events } from '../platform/events';
 import { whenIdle } from '../platform/idle';
 import { onNetwork } from '../platform/network';
 import { createListeners } from '../platform/subscription';
+import { Boundary } from './Boundary';
 
 /** Imports a component. In a browser its file comes over the network, and may fail to. */
 export type Load<Props> = () => Promise<ComponentType<Props>>;
 
 /** What stands in for a component until it is there. It gets the properties that are meant for the component. */
-export type StandIn = ComponentType<{ failed: boolean; onRetry: () => void; properties: any }>;
+export type StandIn = ComponentType<{
+  /** Its file did not come. */
+  failed: boolean;
+  /** It is there, but could not be drawn. */
+  broken?: boolean;
+  onRetry: () => void;
+  properties: any;
+}>;
 
 /** `fetch` tells whether the component is there; after a failure the next call asks for it again. */
 export type Part<Props> = ComponentType<Props> & { fetch: () => Promise<boolean> };
@@ -63,7 +71,12 @@ export const onDemand = <Props extends object>(load: Load<Props>, Waiting: Stand
   };
   const Shown = (properties: Props) => {
     const { component, failed } = useSyncExternalStore(subscribe, () => progress);
-    return component ? createElement(component, properties) : <Fetching failed={failed} properties={properties} />;
+    if (!component) return <Fetching failed={failed} properties={properties} />;
+    return (
+      <Boundary instead={(again) => <Waiting failed={false} broken onRetry={again} properties={properties} />}>
+        {createElement(component, properties)}
+      </Boundary>
+    );
   };
   const part = Object.assign(Shown, { fetch });
   parts.add(part);

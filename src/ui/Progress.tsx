@@ -1,0 +1,33 @@
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+import { QM_GREEN } from '../core/colors';
+import { Buttons } from './Buttons';
+import { absMiddle, font, fontColor, textBaseSize } from './styles';
+
+type ProgressProps = { failed: boolean; broken?: boolean; onRetry: () => void; children?: ReactNode };
+
+/** A part of the app that is being fetched, or could not be fetched or drawn. */
+export const Progress = ({ failed, broken, onRetry, children }: ProgressProps) => {
+  const { t } = useTranslation();
+  return (
+    <View style={styles.middle}>
+      {failed || broken ? (
+        <>
+          <Text role="alert" style={styles.text}>
+            {t(broken ? 'common:err:sorrySomethingWrong' : 'common:err:checkConnection')}
+          </Text>
+          <Buttons.Default title={t('common:actions:retry')} onPress={onRetry} />
+          {children}
+        </>
+      ) : (
+        <ActivityIndicator size="large" color={QM_GREEN} accessibilityLabel={t('common:actions:loading')} />
+      )}
+    </View>
+  );
+};
+
+const styles = StyleSheet.create({
+  middle: { ...absMiddle, gap: 15, padding: 20 },
+  text: { color: fontColor.PRIMARY, fontFamily: font.REGULAR, fontSize: textBaseSize, textAlign: 'center' },
+});
