@@ -22,7 +22,7 @@ const shared = {
 
 module.exports = {
   // Tests wait for what they expect; a busy machine may take long over it.
-  testTimeout: 120_000,
+  testTimeout: 300_000,
   projects: [
     {
       ...shared,

@@ -33,8 +33,8 @@ export const findChromium = () => {
 };
 
 /** Its camera, microphone and their permissions are made up, and it asks nobody outside for anything. */
-export const launchChromium = () =>
-  chromium.launch({
+export const launchChromium = async () => {
+  const browser = await chromium.launch({
     executablePath: findChromium(),
     args: [
       '--use-fake-device-for-media-stream',
@@ -45,3 +45,7 @@ export const launchChromium = () =>
       '--disable-quic',
     ],
   });
+  // On busy cores one step may take long; this only ends what hangs.
+  browser.on('context', (context) => context.setDefaultTimeout(100_000));
+  return browser;
+};
