@@ -39,7 +39,7 @@ const showOptions = () => {
   const { roles, defaultDept } = state();
   const joins = roles.department?.[defaultDept]?.includes('qm-group-admin');
   const openJoinDialog = () => {
-    void showJoinDialog();
+    void dispatch(showJoinDialog());
     return false;
   };
   const options = [

@@ -8,7 +8,7 @@ import { inDays, type GroupLifecycleStatus } from '../data/sets/lifecycle';
 import { extendInactivity } from '../data/sets/lifecycleRequests';
 import { updateGroups, updateIncidents } from '../data/sets/records';
 import type { SetRecord } from '../data/sets/types';
-import { dispatch } from '../store/access';
+import { dispatch, type Thunk } from '../store/access';
 import { useSelect } from '../store/hooks';
 import { Touch } from '../ui/Touch';
 import { font, textBaseSize, touchTarget } from '../ui/styles';
@@ -29,11 +29,13 @@ const QUESTIONS = {
   },
 };
 
-const end = async (set: SetRecord, archive: boolean) => {
-  if (!(await deactivate(set, archive))) return;
-  const update = set.type === 'incident' ? updateIncidents : updateGroups;
-  dispatch(update({ [set.jid]: { deleted: true } }));
-};
+const end =
+  (set: SetRecord, archive: boolean): Thunk<Promise<void>> =>
+  async (dispatch) => {
+    if (!(await dispatch(deactivate(set, archive)))) return;
+    const update = set.type === 'incident' ? updateIncidents : updateGroups;
+    dispatch(update({ [set.jid]: { deleted: true } }));
+  };
 
 type Properties = { set: SetRecord; status: GroupLifecycleStatus; onClose: () => void };
 
@@ -58,7 +60,7 @@ export const LifecycleActions = ({ set, status, onClose }: Properties) => {
   };
   const endAfter = (question: string, archive: boolean) => () =>
     confirmFirst(t(question, { targetName }), () => {
-      void end(set, archive);
+      void dispatch(end(set, archive));
       onClose();
     });
 

@@ -1,5 +1,4 @@
 import { flashMessage } from '../core/flashMessage';
-import { sameLogin } from '../core/loginNumber';
 import { naturalSort } from '../core/utils';
 import { hasLifecycle, holds, mayDo } from '../data/rights/mayDo';
 import { isAsync } from '../data/sets/asyncEndpoints';
@@ -10,6 +9,7 @@ import { myDepts } from '../data/sets/selectors';
 import { cloneGroupAndWait, convertGroupAndWait, incidentClone, ServerTask } from '../data/sets/serverTasks';
 import type { SetRecord } from '../data/sets/types';
 import { CONNECTED_STATES, ROUTES, routeTo } from '../data/view/route';
+import { notice } from '../data/view/notice';
 import { showModal } from '../data/view/slices';
 import { i18n } from '../i18n';
 import { objectIcon } from '../icons/choice';
@@ -17,7 +17,7 @@ import { CommonIcons } from '../icons/common';
 import { FileIcons } from '../icons/files';
 import { MapToolIcons } from '../icons/mapTools';
 import type { RequestError } from '../net/request';
-import { dispatch, state } from '../store/access';
+import { dispatch, state, type Thunk } from '../store/access';
 import { isNotEmpty } from '../ui/validators';
 import { deactivate } from './deactivate';
 import type { ListEntry } from './list';
@@ -53,14 +53,19 @@ const setColor = ({ jid, color }: SetRecord) => {
 };
 
 const rename = ({ jid, type, name = '' }: SetRecord, host: Host) => {
-  const send = async (newName: string) => {
-    const current = sameLogin();
-    const reply = await dispatch(updateProfile(jid, { name: newName }));
-    if (!current()) return;
-    flashMessage(reply?.success ? t('mobile:renamedSuccess', { groupName: name, newName }) : reply?.reason || somethingWrong());
-  };
+  const send =
+    (newName: string): Thunk<Promise<void>> =>
+    async (dispatch) => {
+      const reply = await dispatch(updateProfile(jid, { name: newName }));
+      const done = t('mobile:renamedSuccess', { groupName: name, newName });
+      dispatch(notice(reply?.success ? done : reply?.reason || somethingWrong()));
+    };
   const onSubmit = (newName: string) => {
-    host.ask({ jid, prompt: t('mobile:renameConfirmation', { current: name, new: newName }), onSubmit: () => void send(newName) });
+    host.ask({
+      jid,
+      prompt: t('mobile:renameConfirmation', { current: name, new: newName }),
+      onSubmit: () => void dispatch(send(newName)),
+    });
     return true;
   };
   const label = t('common:actions:renameNoun', { noun: t(`common:nouns:${type}`) });
@@ -78,7 +83,7 @@ const cloneStructure = ({ jid, name }: SetRecord) => {
   const task = Object.values(state().tasks).find(({ targetId }) => targetId === jid);
   const icon = CommonIcons.cloneIncidentIcon();
   const start = () => {
-    void incidentClone(jid, dispatch);
+    void dispatch((own) => incidentClone(jid, own));
     return true;
   };
   if (task?.status === ServerTask.ERROR) return action(t('common:actions:retryCloneIncidentStructure'), icon, start);
@@ -100,15 +105,13 @@ const cloneFailure = (failure: Reply & { result?: Reply }) => {
 };
 
 const cloneToIncident = ({ jid, name }: SetRecord, incidents: SetRecord[]) => {
-  const clone = (incident: SetRecord) => {
-    const current = sameLogin();
-    cloneGroupAndWait(incident.jid, jid, isAsync('CopyGroupToIncident')).catch((failure) => {
-      if (current()) flashMessage(cloneFailure(failure));
-    });
-  };
+  const clone =
+    (incident: SetRecord): Thunk<Promise<unknown>> =>
+    (dispatch) =>
+      cloneGroupAndWait(incident.jid, jid, isAsync('CopyGroupToIncident')).catch((failure) => dispatch(notice(cloneFailure(failure))));
   const options = incidents.map((incident) => {
     const question = t('groupManager:selectModal:confirmPrompt', { group: name, incident: incident.name });
-    const ask = () => confirmFirst(question, () => clone(incident));
+    const ask = () => confirmFirst(question, () => void dispatch(clone(incident)));
     return { ...action(incident.name ?? '', objectIcon(incident), ask), value: incident.jid };
   });
   dispatch(showModal({ type: 'select', label: t('common:contextMenus:addCloneToIncidentPrompt', { name }), options }));
@@ -118,24 +121,25 @@ const cloneToIncident = ({ jid, name }: SetRecord, incidents: SetRecord[]) => {
 const PLACES = ['manager', 'manager-assistant', 'member'];
 
 /** Sends everybody's place along with my leaving. */
-const leave = async (set: SetRecord) => {
-  const { affiliations, me } = state();
-  const others = (affiliations[set.jid] ?? []).filter(({ member }) => member !== me);
-  const places = PLACES.map((affiliation) => ({
-    members: others.filter((entry) => entry.affiliation === affiliation).map(({ member }) => member),
-    affiliation,
-  }));
-  const current = sameLogin();
-  try {
-    await changeMyPlace(set, [...places, { members: [me], affiliation: 'none' }], true);
-  } catch (error) {
-    if (current()) flashMessage((error as RequestError).reason || somethingWrong());
-  }
-};
+const leave =
+  (set: SetRecord): Thunk<Promise<void>> =>
+  async (dispatch, getState) => {
+    const { affiliations, me } = getState();
+    const others = (affiliations[set.jid] ?? []).filter(({ member }) => member !== me);
+    const places = PLACES.map((affiliation) => ({
+      members: others.filter((entry) => entry.affiliation === affiliation).map(({ member }) => member),
+      affiliation,
+    }));
+    try {
+      await changeMyPlace(set, [...places, { members: [me], affiliation: 'none' }], true);
+    } catch (error) {
+      dispatch(notice((error as RequestError).reason || somethingWrong()));
+    }
+  };
 
 const end = (set: SetRecord, host: Host, archive: boolean) => {
   const prompt = `${t(archive ? 'common:actions:archive' : 'common:actions:delete')} ${set.name}?`;
-  host.ask({ jid: set.jid, prompt, onSubmit: () => deactivate(set, archive) });
+  host.ask({ jid: set.jid, prompt, onSubmit: () => dispatch(deactivate(set, archive)) });
   return true;
 };
 
@@ -170,7 +174,7 @@ export const displayGroupManagement = ({ set, child }: ListEntry, host: Host) =>
       !child &&
       myAffiliation !== 'manager' &&
       action(t('common:actions:leaveNoun', { noun }), CommonIcons.leaveGroupIcon(), () => {
-        void leave(set);
+        void dispatch(leave(set));
         return true;
       }),
     may('delete') && !child && action(t('common:actions:deleteNoun', { noun }), FileIcons.trashIcon(), () => end(set, host, false)),

@@ -1,38 +1,37 @@
 import { getAlias } from '../core/alias';
 import { QM_GREEN } from '../core/colors';
 import { formatStamp, readDate } from '../core/dates';
-import { flashMessage } from '../core/flashMessage';
-import { sameLogin } from '../core/loginNumber';
 import { holds, mayDo } from '../data/rights/mayDo';
 import { myAffiliations } from '../data/sets/memberSelectors';
 import { GroupApi } from '../data/sets/requests';
 import type { SetRecord } from '../data/sets/types';
+import { notice } from '../data/view/notice';
 import { setLoadingSpinner, showModal } from '../data/view/slices';
 import { i18n } from '../i18n';
 import { CommonIcons } from '../icons/common';
-import { dispatch, state } from '../store/access';
+import { dispatch, state, type Thunk } from '../store/access';
 import type { ListEntry } from './list';
 import { displayGroupManagement, newSubgroupAction, tacticalModeAction } from './manageMenu';
 import { action, go, type Host } from './menu';
 
 const { t } = i18n;
 
-const sendSms = async (set: SetRecord, msg: string, status_requested: boolean) => {
-  const current = sameLogin();
-  try {
-    await GroupApi.sendSmsAlert({ msg, recipients: [set.jid], status_requested });
-    if (current()) flashMessage(t('common:msg:smsAlertSuccess'));
-  } catch {
-    if (!current()) return;
-    askForSms(set, msg);
-    flashMessage(t('common:err:smsAlertFail'));
-  }
-};
+const sendSms =
+  (set: SetRecord, msg: string, status_requested: boolean): Thunk<Promise<void>> =>
+  async (dispatch) => {
+    try {
+      await GroupApi.sendSmsAlert({ msg, recipients: [set.jid], status_requested });
+      dispatch(notice(t('common:msg:smsAlertSuccess')));
+    } catch {
+      dispatch(notice(t('common:err:smsAlertFail')));
+      askForSms(set, msg);
+    }
+  };
 
 /** Both buttons send: the question is only what the message offers. */
 const askForStatus = (set: SetRecord, msg: string) => {
   const answer = (status_requested: boolean) => () => {
-    void sendSms(set, msg, status_requested);
+    void dispatch(sendSms(set, msg, status_requested));
     return true;
   };
   const label = t('common:labels:requireStatusUpdate');
@@ -47,17 +46,18 @@ const askForSms = (set: SetRecord, text = '') => {
 };
 
 /** Out of a set that I was invited to. */
-const leave = async ({ jid, type }: SetRecord) => {
-  const current = sameLogin();
-  dispatch(setLoadingSpinner(true));
-  try {
-    await GroupApi.leaveInvitedSet(type!, jid);
-  } catch {
-    if (current()) flashMessage(t('common:err:sorrySomethingWrong'));
-  } finally {
-    dispatch(setLoadingSpinner(false));
-  }
-};
+const leave =
+  ({ jid, type }: SetRecord): Thunk<Promise<void>> =>
+  async (dispatch) => {
+    dispatch(setLoadingSpinner(true));
+    try {
+      await GroupApi.leaveInvitedSet(type!, jid);
+    } catch {
+      dispatch(notice(t('common:err:sorrySomethingWrong')));
+    } finally {
+      dispatch(setLoadingSpinner(false));
+    }
+  };
 
 const showProperties = ({ jid, created, creator, deptOwner = '' }: SetRecord) => {
   const { users, depts } = state();
@@ -106,7 +106,7 @@ export const showSetMenu = (entry: ListEntry, host: Host) => {
         t('common:actions:leaveNoun', { noun }),
         CommonIcons.leaveGroupIcon(QM_GREEN),
         () => {
-          void leave(set);
+          void dispatch(leave(set));
           return true;
         },
         28,

@@ -1,4 +1,3 @@
-import { sameLogin } from '../../core/loginNumber';
 import { mapValues, merge, pickBy } from '../../core/utils';
 import { LocalDatabase } from '../../net/database';
 import { ServerRegistry, type ServerEntry, type ServerMap } from '../../net/servers';
@@ -75,10 +74,8 @@ export const unsyncState =
  * Tells whether it did.
  */
 export const syncStore = (): Thunk<Promise<boolean>> => async (dispatch, getState) => {
-  const current = sameLogin();
   try {
     const saved = (await ProfileApi.getSettings('mobile')) ?? {};
-    if (!current()) return false;
     const slices = getState();
     const restored = mapValues(
       pickBy(saved, (_, key) => key in slices),

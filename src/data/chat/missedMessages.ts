@@ -1,5 +1,5 @@
 import { sameLogin } from '../../core/loginNumber';
-import { dispatch, state, type State } from '../../store/access';
+import { dispatch, state, type State, type Thunk } from '../../store/access';
 import { requestItems, type QueryEntry } from '../sets/itemQuery';
 import { addChatMessages } from './actions';
 import { messageVersion, readHistory, type MessageRecord } from './message';
@@ -44,20 +44,21 @@ export const noteGaps = (entries: QueryEntry[]) => {
   heldChat = undefined;
 };
 
-/** Reads back, in all conversations at once, until every gap is closed. A lost connection leaves the rest to the next one. */
-export const fillGaps = async () => {
-  const isSame = current;
-  while (isSame() && gaps.length > 0) {
+const readBack: Thunk<Promise<void>> = async (dispatch, getState) => {
+  while (gaps.length > 0) {
     // Of several gaps in one conversation the latest comes first.
     const asked = new Map([...gaps].sort((a, b) => Number(a.before) - Number(b.before)).map((gap) => [gap.jid, gap]));
     const term = (gap: Gap) => `chat(number=${PAGE},seq=${gap.before})`;
     const query = Object.fromEntries([...asked].map(([jid, gap]) => [jid, { [term(gap)]: 1 as const }]));
     const reply = await requestItems(query);
-    if (!isSame()) return;
+    const version = messageVersion(getState());
     for (const [jid, gap] of asked) {
-      const page = readHistory(messageVersion(state()), reply.query?.[jid]?.[term(gap)]);
+      const page = readHistory(version, reply.query?.[jid]?.[term(gap)]);
       gaps = gaps.flatMap((other) => (other === gap ? gapBefore(jid, page, gap.held) : [other]));
       if (page.length > 0) dispatch(addChatMessages(jid, page));
     }
   }
 };
+
+/** Reads back, in all conversations at once, until every gap is closed. A lost connection leaves the rest to the next one. */
+export const fillGaps = () => dispatch(readBack);

@@ -1,5 +1,4 @@
 import { delayedSave } from '../../core/delayedSaves';
-import { sameLogin } from '../../core/loginNumber';
 import { without } from '../../core/without';
 import { LocalDatabase } from '../../net/database';
 import type { State, Thunk } from '../../store/access';
@@ -31,11 +30,8 @@ const isDrawable = ({ properties }: FeatureChange) => DrawableFeatureTypes.has(p
 export const getWhiteboard =
   (jid: string, force?: boolean): Thunk<Promise<ReturnType<typeof updateWhiteboard> | undefined>> =>
   async (dispatch) => {
-    const current = sameLogin();
     try {
-      const whiteboard = await WhiteboardApi.get(jid);
-      if (!current()) return undefined;
-      const update = updateWhiteboard(jid, whiteboard, force);
+      const update = updateWhiteboard(jid, await WhiteboardApi.get(jid), force);
       dispatch(update);
       return update;
     } catch {

@@ -1,4 +1,3 @@
-import { sameLogin } from '../../core/loginNumber';
 import { SerialExecutor } from '../../core/serialExecutor';
 import { RunnableTask } from '../../core/task';
 import type { Thunk } from '../../store/access';
@@ -13,17 +12,18 @@ const update = (id: string, data: unknown, style: unknown, type: string) => {
   return { type: 'FEATURE_LAYER_UPDATE' as const, payload };
 };
 
+const load =
+  (jid: string): Thunk<Promise<void>> =>
+  async (dispatch) => {
+    const { body } = await getFeatureLayer(jid);
+    dispatch(update(body.jid, body.geojson_data, body.style_options, body.original_file_format));
+  };
+
 /** Loads the drawings of layer objects; one that the server refuses stays as it was. */
 const fetch =
   (layers: string | string[]): Thunk<Promise<void>> =>
   async (dispatch) => {
-    const current = sameLogin();
-    const load = (jid: string) => async () => {
-      if (!current()) return;
-      const { body } = await getFeatureLayer(jid);
-      if (current()) dispatch(update(body.jid, body.geojson_data, body.style_options, body.original_file_format));
-    };
-    const tasks = [layers].flat().map((jid) => new RunnableTask(load(jid)));
+    const tasks = [layers].flat().map((jid) => new RunnableTask(async () => dispatch(load(jid))));
     tasks.forEach((task) => executor.execute(task));
     await Promise.allSettled(tasks.map((task) => task.completion()));
   };

@@ -3,7 +3,7 @@ import { debounce } from '../../core/utils';
 import { ApiEndpoints } from '../../net/endpoints';
 import { fetchWrapper, get, type RequestError } from '../../net/request';
 import { buildEndpoint } from '../../net/servers';
-import { dispatch, state, type Thunk } from '../../store/access';
+import { dispatch, type Thunk } from '../../store/access';
 import { updateObjects } from './objects';
 import type { ObjectRecord } from './types';
 
@@ -17,24 +17,22 @@ export const objectsInfo = async (jids: string[]) => {
 let waiting = new Set<string>();
 let current = sameLogin();
 
-const fetchWaiting = async () => {
-  const asked = current;
-  if (!asked()) return;
-  const known = state().objects;
+const fetchWaiting: Thunk<Promise<void>> = async (dispatch, getState) => {
+  const known = getState().objects;
   const jids = [...waiting].filter((jid) => !known.get(jid));
   waiting = new Set();
   if (jids.length === 0) return;
   try {
     const found = await objectsInfo(jids);
-    if (asked() && found.length > 0) dispatch(updateObjects(Object.fromEntries(found.map((object) => [object.jid, object]))));
+    if (found.length > 0) dispatch(updateObjects(Object.fromEntries(found.map((object) => [object.jid, object]))));
   } catch (error) {
     // What the server refuses it would refuse again; a connection comes back.
     const { status } = error as RequestError;
-    if (asked() && (!status || status >= 500)) dispatch(syncObjects(jids));
+    if (!status || status >= 500) dispatch(syncObjects(jids));
   }
 };
 
-const fetchSoon = debounce(fetchWaiting, 1000, { leading: true, trailing: true });
+const fetchSoon = debounce(() => void (current() && dispatch(fetchWaiting)), 1000, { leading: true, trailing: true });
 
 /** Brings objects into the store that it lacks, those of a burst of calls with one request. */
 export const syncObjects =
@@ -45,5 +43,5 @@ export const syncObjects =
       current = sameLogin();
     }
     jids.forEach((jid) => waiting.add(jid));
-    void fetchSoon();
+    fetchSoon();
   };

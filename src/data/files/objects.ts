@@ -1,4 +1,3 @@
-import { sameLogin } from '../../core/loginNumber';
 import { mapValues, pickBy } from '../../core/utils';
 import { CrashReporter } from '../../platform/crash';
 import type { State, Thunk } from '../../store/access';
@@ -114,9 +113,7 @@ export const updateFolderContents =
     if (viewable.length === 0) return;
 
     const terms = Object.fromEntries(viewable.map((node) => [`files(nodeId=${node},recursive)`, 1 as const]));
-    const current = sameLogin();
     const entry = (await requestItems({ [owner]: terms })).query?.[owner];
-    if (!current()) return;
     const objects: ObjectMap = {};
     for (const term of Object.keys(terms)) {
       const listed: unknown = entry?.[term];
@@ -171,13 +168,11 @@ export const fetchArchiveData = (): Thunk<Promise<void>> => async (dispatch, get
 
   const loading = (progress: number) =>
     setLoadingObjects(Object.fromEntries(Object.keys(sets).map((jid) => [jid + ARCHIVE_KEY, progress])));
-  const current = sameLogin();
   dispatch(loading(LOAD_REQUESTED));
   try {
-    const listing = await fetchFiles(sets, true);
-    if (current()) dispatch(storeListing(listing, true));
+    dispatch(storeListing(await fetchFiles(sets, true), true));
   } catch {
-    if (current()) dispatch(loading(LOAD_ERROR));
+    dispatch(loading(LOAD_ERROR));
   }
 };
 

@@ -2,7 +2,7 @@ import { sameLogin } from '../../core/loginNumber';
 import { TRACKING_AUTO, TRACKING_INCOGNITO, TRACKING_MANUAL, TRACKING_TACTICAL, type ResourceRecord, type TrackingMode } from './slices';
 import { myGroups } from '../sets/selectors';
 import { myPrimaryResource } from './selectors';
-import { dispatch, state } from '../../store/access';
+import { dispatch, state, type Thunk } from '../../store/access';
 import { isEqual, noop, pick } from '../../core/utils';
 import { i18n } from '../../i18n';
 import { Alert } from '../../platform/alert';
@@ -38,15 +38,16 @@ const batteryFields = async () => {
 };
 
 /** The device has found out where it is. */
-const handleLocation = async ({ lon, lat, bearing, speed, accuracy, altitude }: DeviceFix) => {
-  const current = sameLogin();
-  const place = { timestamp: now(), mode: 'auto', source: 'gps', lon, lat, bearing, speed, accuracy, altitude };
-  const battery = await batteryFields();
-  // Its service may report once more after the log-out.
-  if (!current() || !state().me) return;
-  dispatch(updateMyLocation(place));
-  await sendOwnLocation(myFullJid(state()), { ...place, ...battery });
-};
+const handleLocation =
+  ({ lon, lat, bearing, speed, accuracy, altitude }: DeviceFix): Thunk<Promise<void>> =>
+  async (dispatch, getState) => {
+    const place = { timestamp: now(), mode: 'auto', source: 'gps', lon, lat, bearing, speed, accuracy, altitude };
+    const battery = await batteryFields();
+    // Its service may report once more after the log-out.
+    if (!getState().me) return;
+    dispatch(updateMyLocation(place));
+    await sendOwnLocation(myFullJid(getState()), { ...place, ...battery });
+  };
 
 /** What the user is told before the system asks, once for each account. */
 const QUESTIONS = [
@@ -181,7 +182,7 @@ export const forceLocationUpdate = () => {
   if (state().trackingMode !== TRACKING_MANUAL) DeviceLocationModule.checkInLocation();
 };
 
-DeviceLocationModule.addListener('deviceLocationReceived', (fix) => void handleLocation(fix).catch(CrashReporter.report));
+DeviceLocationModule.addListener('deviceLocationReceived', (fix) => void dispatch(handleLocation(fix)).catch(CrashReporter.report));
 registerHandler(OfflineRequestType.LOCATION, {
   isReady: XmppClient.isConnected,
   process: async ({ payload }) => {

@@ -1,4 +1,3 @@
-import { sameLogin } from '../../core/loginNumber';
 import { ApiEndpoints } from '../../net/endpoints';
 import { post, type RequestError } from '../../net/request';
 import { buildEndpoint } from '../../net/servers';
@@ -37,13 +36,11 @@ const reported =
   async (dispatch) => {
     const report = (step: 'pending' | 'fulfilled' | 'rejected', result?: object) =>
       dispatch({ type: `${type}/${step}`, meta: { arg, at: Date.now() }, ...result } as StatusReport | EventsReport);
-    const current = sameLogin();
     report('pending');
     try {
-      const payload = await request();
-      if (current()) report('fulfilled', { payload });
+      report('fulfilled', { payload: await request() });
     } catch (error) {
-      if (current()) report('rejected', { error: { message: failureText(error as RequestError) } });
+      report('rejected', { error: { message: failureText(error as RequestError) } });
     }
   };
 
@@ -57,13 +54,11 @@ export const fetchEntityEvents = ({ type, jid }: Entity) =>
 /** Moves the day on which the server deletes a set in which nothing happens. */
 export const extendInactivity =
   ({ id, type }: Extended): Thunk<Promise<void>> =>
-  (dispatch) => {
-    const current = sameLogin();
-    return dispatch(
+  (dispatch) =>
+    dispatch(
       reported('lifecycleStatus/extendInactivity', { id, type }, async () => {
         const status = await LifecycleApi.extendInactivity(id, type);
-        if (current()) void dispatch(fetchEntityEvents({ type, jid: id }));
+        void dispatch(fetchEntityEvents({ type, jid: id }));
         return { id, status };
       }),
     );
-  };

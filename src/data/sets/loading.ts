@@ -1,6 +1,4 @@
-import { flashMessage } from '../../core/flashMessage';
 import { bareJid } from '../../core/jid';
-import { sameLogin } from '../../core/loginNumber';
 import { sortBy } from '../../core/utils';
 import { i18n } from '../../i18n';
 import type { RequestError } from '../../net/request';
@@ -10,6 +8,7 @@ import { LOAD_COMPLETED, LOAD_ERROR, LOAD_REQUESTED, setLoadingObjects } from '.
 import { storeListing } from '../files/objects';
 import { setTrackedNodes } from '../files/slices';
 import type { NodeId } from '../files/types';
+import { notice } from '../view/notice';
 import { setLoadingSpinner } from '../view/slices';
 import { fetchFiles, requestItems, type FileListing } from './itemQuery';
 import { setByJid } from './selectors';
@@ -49,15 +48,12 @@ export const fetchGroupData =
     if (jids.length === 0) return;
 
     const loading = (progress: number) => setLoadingObjects(Object.fromEntries(jids.map((jid) => [jid, progress])));
-    const current = sameLogin();
     dispatch(loading(LOAD_REQUESTED));
     try {
       const listing = await fetchFiles(toLoad);
-      if (!current()) return;
       dispatch(setTrackedNodes(findNews(listing, jids, { ...getState(), containerState: before.containerState })));
       dispatch(storeListing(listing));
     } catch (error) {
-      if (!current()) return;
       dispatch(loading(LOAD_ERROR));
       const { reason, message } = error as RequestError;
       Alert.alert(i18n.t('common:err:cantLoadFiles'), reason === 'network' ? i18n.t('common:err:checkConnection') : message);
@@ -85,16 +81,14 @@ export const getOtherGroups =
   async (dispatch) => {
     // An open dialog closes first: on the next turn.
     const spin = (loading: boolean) => !silent && setTimeout(() => dispatch(setLoadingSpinner(loading)));
-    const current = sameLogin();
     spin(true);
     if (!silent) dispatch(updateOtherGroups());
     try {
       const { groups = {} } = await requestItems({ [deptJid]: { groups: 1 } });
       const others = Object.values(groups as SetMap).filter(({ jid }) => !(jid in knownSets));
-      if (current()) dispatch(updateOtherGroupsSuccess(sortBy(others, ({ name = '' }) => name.toLowerCase())));
+      dispatch(updateOtherGroupsSuccess(sortBy(others, ({ name = '' }) => name.toLowerCase())));
     } catch (error) {
-      if (!current()) return;
-      flashMessage((error as RequestError).reason || i18n.t('common:err:sorrySomethingWrong'));
+      dispatch(notice((error as RequestError).reason || i18n.t('common:err:sorrySomethingWrong')));
       dispatch(updateOtherGroupsError());
     } finally {
       spin(false);

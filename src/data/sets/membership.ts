@@ -1,11 +1,9 @@
-import { flashMessage } from '../../core/flashMessage';
 import { isDeptJid, isIncidentJid } from '../../core/jid';
-import { sameLogin } from '../../core/loginNumber';
 import { SerialQueue } from '../../core/serialQueue';
 import { mapValues } from '../../core/utils';
 import { i18n } from '../../i18n';
 import { CrashReporter } from '../../platform/crash';
-import { dispatch, state, type State, type Thunk } from '../../store/access';
+import type { State, Thunk } from '../../store/access';
 import { endSession } from '../account/endSession';
 import { createNotification, NOTIFICATION_NEW_GROUP } from '../alerts/notifications';
 import { getWhiteboard } from '../drawings/actions';
@@ -13,6 +11,7 @@ import { fetchArchiveData } from '../files/objects';
 import { checkTrackingMode } from '../positions/tracking';
 import { mayDo } from '../rights/mayDo';
 import { setRoute } from '../view/navigation';
+import { notice } from '../view/notice';
 import { ROUTES } from '../view/route';
 import {
   addToGroupFilter,
@@ -34,13 +33,15 @@ import type { IncomingAffiliate, IncomingSets, SetKind } from './types';
 import { newGroupNotification } from './workspace';
 
 /** A new set is shown together with its incident. */
-const showTogether = async (jid: string, incident?: string) => {
-  const { groupFilters } = state();
-  if (!groupFilters[jid]) await dispatch(updateGroupFilters(jid, [jid]));
-  if (!incident) return;
-  if (!groupFilters[incident]) await dispatch(updateGroupFilters(incident, [incident, jid]));
-  else if (!groupFilters[incident].includes(jid)) await dispatch(addToGroupFilter(incident, jid));
-};
+const showTogether =
+  (jid: string, incident?: string): Thunk<Promise<void>> =>
+  async (dispatch, getState) => {
+    const { groupFilters } = getState();
+    if (!groupFilters[jid]) await dispatch(updateGroupFilters(jid, [jid]));
+    if (!incident) return;
+    if (!groupFilters[incident]) await dispatch(updateGroupFilters(incident, [incident, jid]));
+    else if (!groupFilters[incident].includes(jid)) await dispatch(addToGroupFilter(incident, jid));
+  };
 
 /** The profile of one set has arrived: it is new, or has changed. */
 export const addSet =
@@ -53,8 +54,7 @@ export const addSet =
     dispatch(kind === 'group' ? updateGroups(sets) : updateIncidents(sets));
     const [jid] = Object.keys(sets);
     const { active, incident } = sets[jid];
-    const current = sameLogin();
-    if (active) SerialQueue.addToQueue({ process: async () => current() && showTogether(jid, incident) });
+    if (active) SerialQueue.addToQueue({ process: async () => dispatch(showTogether(jid, incident)) });
     const map = getState().groups[jid]?.map;
     if (map) void dispatch(getWhiteboard(map, true));
     void checkTrackingMode();
@@ -66,10 +66,9 @@ const mayInvite = (state: State, jid: string) =>
 const fetchInvites =
   (jid: string): Thunk<Promise<void>> =>
   async (dispatch) => {
-    const current = sameLogin();
     const { query = {} } = await requestItems({ [jid]: { invites: 1 } });
     const { invites } = query[jid] ?? {};
-    if (invites && current()) dispatch(InviteActions.add({ [jid]: invites }));
+    if (invites) dispatch(InviteActions.add({ [jid]: invites }));
   };
 
 /** Set → what I am there by the last word about it. */
@@ -80,22 +79,21 @@ const join =
   (jid: string, mine: IncomingAffiliate, before: State): Thunk<Promise<void>> =>
   async (dispatch, getState) => {
     const wasMine = jid in myGroups(before);
-    const sameUser = sameLogin();
     // I may have been removed while the answer was on its way.
-    const current = () => sameUser() && lastWord.get(jid) === mine.affiliation;
+    const isStillSo = () => lastWord.get(jid) === mine.affiliation;
     // Its profile may have come in the meantime.
-    const notice = (key: string) => flashMessage(i18n.t(key, { setName: setByJid(getState(), jid)?.name ?? '' }));
+    const tell = (key: string) => dispatch(notice(i18n.t(key, { setName: setByJid(getState(), jid)?.name ?? '' })));
     try {
       const isDept = isDeptJid(jid);
       const reply = await requestMembers({ [jid]: { affiliates: 1, ...(!isDept && { 'chat(number=10)': 1 }) } }, LARGE_QUERY_TIMEOUT);
-      if (!current()) return;
+      if (!isStillSo()) return;
       dispatch(storeHistories(Object.values(reply.query ?? {})));
       dispatch(updateIncidents(mapValues(reply.incidents, ({ myAffiliation, ...incident }) => incident)));
       void dispatch(isDept ? fetchArchiveData() : fetchGroupData({ [jid]: true }));
       dispatch(storeMembers(reply));
       dispatch(updateMyAffiliation(jid, mine.affiliation!));
     } catch {
-      if (!wasMine && current()) notice('mobile:unableTo');
+      if (!wasMine && isStillSo()) tell('mobile:unableTo');
       return;
     }
     if (getState().capabilities.Groups?.Invites && mayInvite(getState(), jid) && !mayInvite(before, jid)) {
@@ -105,7 +103,7 @@ const join =
     // An accepted invitation has opened the set already.
     if (getState().activeGroups[0] !== jid) dispatch(newGroupNotification(jid));
     dispatch(createNotification(NOTIFICATION_NEW_GROUP));
-    notice('mobile:addedTo');
+    tell('mobile:addedTo');
   };
 
 /** I am in the set no more. Without a department there is nothing left to do here. */
@@ -115,7 +113,7 @@ const leave =
     if (jid === before.defaultDept) return void endSession();
     dispatch(updateMyAffiliation(jid, 'none'));
     if (jid in myGroups(before) && !before.preventAffiliationFlashMessages) {
-      flashMessage(i18n.t('mobile:removedFrom', { setName: setByJid(before, jid)?.name ?? '' }));
+      dispatch(notice(i18n.t('mobile:removedFrom', { setName: setByJid(before, jid)?.name ?? '' })));
     }
     if (getState().activeGroups[0] === jid) {
       dispatch(toggleActiveGroup(before.me));
@@ -129,12 +127,11 @@ export const updateAffiliations =
   ({ setJid, affiliations }: { setJid: string; affiliations: IncomingAffiliate[] }): Thunk<Promise<void>> =>
   async (dispatch, getState) => {
     const before = getState();
-    const current = sameLogin();
     const mine = affiliations.find((entry) => memberOf(entry) === before.me);
     dispatch(updateAffiliates({ [setJid]: affiliations }));
     if (mine) lastWord.set(setJid, mine.affiliation);
     if (mine && setByJid(before, setJid)?.myAffiliation !== mine.affiliation) {
       await dispatch(mine.affiliation === 'none' ? leave(setJid, before) : join(setJid, mine, before));
     }
-    if (current()) void checkTrackingMode();
+    void dispatch(checkTrackingMode);
   };

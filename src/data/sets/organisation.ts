@@ -1,5 +1,3 @@
-import { flashMessage } from '../../core/flashMessage';
-import { sameLogin } from '../../core/loginNumber';
 import { mapValues, pickBy } from '../../core/utils';
 import { i18n } from '../../i18n';
 import type { Dispatch, State, Thunk } from '../../store/access';
@@ -12,6 +10,7 @@ import { fetchArchiveData } from '../files/objects';
 import { setSitrepTypes } from '../reports/slices';
 import { buildPermissions } from '../rights/build';
 import { setMyRoles, setRoleDefinitions } from '../rights/roles';
+import { notice } from '../view/notice';
 import { setLoadingSpinner } from '../view/slices';
 import { toggleActiveGroup, updateAffiliates } from './actions';
 import { loginRequestItems, LARGE_QUERY_TIMEOUT, type LoginItemsReply, type QueryEntry } from './itemQuery';
@@ -57,9 +56,8 @@ export const storeOrganisation =
     dispatch(buildPermissions());
   };
 
-const resync = async (dispatch: Dispatch, getState: () => State, deptJid: string, current: () => boolean) => {
+const resync = async (dispatch: Dispatch, getState: () => State, deptJid: string) => {
   const reply = await loginRequestItems();
-  if (!current()) return;
   const { me } = reply.query;
   dispatch(storeOrganisation(reply, setGroups));
   dispatch(setDefaultDept(deptJid));
@@ -74,19 +72,17 @@ const resync = async (dispatch: Dispatch, getState: () => State, deptJid: string
   const linked = Object.values(reply.depts[own]?.linkedDepts ?? {});
   const query = { ...Object.fromEntries(linked.map((jid: string) => [jid, 1 as const])), [own]: { affiliates: 1 as const } };
   const roster = await requestMembers(query, LARGE_QUERY_TIMEOUT);
-  if (!current()) return;
   dispatch(storeMembers(roster));
   dispatch(updateDepts(pickBy(roster.depts, (_, jid) => jid !== getState().defaultDept)));
 };
 
 /** Another department has become mine: everything that depends on it is loaded anew. */
 export const updateDept = async (dispatch: Dispatch, getState: () => State, deptJid: string) => {
-  const current = sameLogin();
   dispatch(setLoadingSpinner(true));
   try {
-    await resync(dispatch, getState, deptJid, current);
+    await resync(dispatch, getState, deptJid);
   } catch {
-    if (current()) flashMessage(i18n.t('common:err:sorrySomethingWrong'));
+    dispatch(notice(i18n.t('common:err:sorrySomethingWrong')));
   } finally {
     dispatch(setLoadingSpinner(false));
   }

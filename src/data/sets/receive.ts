@@ -1,5 +1,4 @@
 import { flashMessage } from '../../core/flashMessage';
-import { sameLogin } from '../../core/loginNumber';
 import { i18n } from '../../i18n';
 import { CrashReporter } from '../../platform/crash';
 import type { Thunk } from '../../store/access';
@@ -17,10 +16,9 @@ const changeDepartment =
   (deptJid: string): Thunk<Promise<void>> =>
   async (dispatch, getState) => {
     const name = getState().depts[deptJid]?.name;
-    const current = sameLogin();
     await updateDept(dispatch, getState, deptJid);
     // Without an answer everything is as it was.
-    if (!current() || getState().defaultDept !== deptJid) return;
+    if (getState().defaultDept !== deptJid) return;
     dispatch(setRoute(ROUTES.groups));
     flashMessage(i18n.t('mobile:deptHasBeenChanged', { newDeptName: name ? ` to ${name}` : '' }));
   };

@@ -1,4 +1,3 @@
-import { sameLogin } from '../../core/loginNumber';
 import { state, type Thunk } from '../../store/access';
 import { updateAffiliates } from './actions';
 import { requestItems, type ItemQuery, type ItemQueryReply, type QueryEntry } from './itemQuery';
@@ -43,7 +42,6 @@ export const fetchAffiliations =
   async (dispatch, getState) => {
     const { me, fetchedAffiliations } = getState();
     if (jid === me || (fetchedAffiliations[jid] && !force)) return;
-    const current = sameLogin();
     const reply = await requestMembers({ [jid]: { affiliates: 1 } }).catch(() => undefined);
-    if (reply && current()) dispatch(storeMembers(reply));
+    if (reply) dispatch(storeMembers(reply));
   };

@@ -1,5 +1,3 @@
-import { flashMessage } from '../../core/flashMessage';
-import { sameLogin } from '../../core/loginNumber';
 import { i18n } from '../../i18n';
 import { ApiEndpoints } from '../../net/endpoints';
 import { fetchApi, post, RequestError } from '../../net/request';
@@ -9,6 +7,7 @@ import type { Dispatch } from '../../store/access';
 import { ServiceRegistry } from '../services';
 import { fetchTask, PollTask } from '../tasks/pollTask';
 import { taskCompleted, taskErrored, updateTaskStatus } from '../tasks/slice';
+import { notice } from '../view/notice';
 import { fetchAccepted, GroupApi, type NewSetReply, type Reply, type TaskReply } from './requests';
 
 const ask = async <T extends Reply>(path: string, fields: Record<string, string>) => {
@@ -100,18 +99,15 @@ const TaskSupervisor = {
 export const incidentClone = async (incident: string, dispatch: Dispatch) => {
   const entry = { targetId: incident, title: i18n.t('notification:taskTitle:incidentCloning'), timestamp: Date.now() };
   const record = (id: string, status: number) => dispatch(updateTaskStatus(id, { ...entry, id, status }));
-  const current = sameLogin();
   try {
     const { task_id: id, reason } = (await IncidentApi.cloneIncident(incident)).body;
     if (!id) throw new RequestError(reason ?? 'No response');
-    if (!current()) return;
     TaskSupervisor.add(id, (success) => dispatch(success ? taskCompleted(id) : taskErrored(id)));
     // An earlier attempt may have left its failure under the incident's own JID.
     dispatch(taskErrored(incident));
     record(id, ServerTask.IN_PROGRESS);
   } catch {
-    if (!current()) return;
-    flashMessage(i18n.t('mobile:errorCloneIncident'));
+    dispatch(notice(i18n.t('mobile:errorCloneIncident')));
     record(incident, ServerTask.ERROR);
   }
 };

@@ -14,22 +14,21 @@ const asked = (kind: 'users' | 'depts', termsFor: (namedBy: string) => ItemQuery
   let wanted = new Map<string, string>();
   let current = sameLogin();
 
-  const ask = async () => {
-    const missing = [...wanted].filter(([jid]) => !(jid in state()[kind]));
+  const ask: Thunk<Promise<void>> = async (dispatch, getState) => {
+    const missing = [...wanted].filter(([jid]) => !(jid in getState()[kind]));
     wanted = new Map();
-    if (missing.length === 0 || !current()) return;
-    const asking = current;
+    if (missing.length === 0) return;
     // After a failure they are asked for again when somebody names them again.
     const reply = await requestItems(Object.fromEntries(missing.map(([jid, by]) => [jid, termsFor(by)]))).catch(() => undefined);
-    if (reply?.query && asking()) dispatch(updateSetsFromRequest(reply));
+    if (reply?.query) dispatch(updateSetsFromRequest(reply));
   };
-  const run = debounce(ask, BURST, { leading: true });
+  const run = debounce(() => void (current() && dispatch(ask)), BURST, { leading: true });
 
   return (given: Iterable<[jid: string, namedBy: string]>) => {
     if (!current()) wanted = new Map();
     current = sameLogin();
     for (const [jid, namedBy] of given) if (!(jid in state()[kind])) wanted.set(jid, namedBy);
-    if (wanted.size > 0) void run();
+    if (wanted.size > 0) run();
   };
 };
 

@@ -36,7 +36,7 @@ export const hideStatusBar = slice<boolean, UiAction>(false, {
 export const tab = slice<number, UiAction>(0, { SET_TAB: (_, action) => action.tab, CLEAR_STATE: () => 0 });
 export const hideCommand = slice<boolean, UiAction>(false, { HIDE_COMMAND: (_, action) => action.hideCommand });
 export const showStatusMenu = slice<boolean, UiAction>(false, { SHOW_STATUS_MENU: (_, action) => action.showStatusMenu });
-export const loadingSpinner = slice<boolean, UiAction>(false, { LOADING_SPINNER: (_, { loading }) => loading });
+export const loadingSpinner = slice<boolean, UiAction>(false, { LOADING_SPINNER: (_, { loading }) => loading, CLEAR_STATE: () => false });
 export const appInForeground = slice<boolean, UiAction>(false, { SET_APP_FOREGROUND: (_, { foreground }) => foreground });
 export const navBarInfo = slice<NavBarInfo, UiAction>({}, { SET_NAV_BAR_INFO: (_, action) => action.navBarInfo });
 export const scrollY = slice<Record<string, number>, UiAction>(
