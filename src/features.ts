@@ -4,3 +4,4 @@ import './shell/register';
 import './settings/register';
 import './signin/register';
 import './groups/register';
+import './chat/register';

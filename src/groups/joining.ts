@@ -9,7 +9,7 @@ import { i18n } from '../i18n';
 import { objectTypeIcon } from '../icons/choice';
 import { dispatch, type Thunk } from '../store/access';
 import { changeMyPlace } from './myPlace';
-import groupSort from './sort';
+import groupSort from '../data/sets/sort';
 
 const { t } = i18n;
 type Kind = 'group' | 'incident';

@@ -5,7 +5,7 @@ import { myInvites } from '../data/sets/memberSelectors';
 import { myGroups } from '../data/sets/selectors';
 import type { InviteRecord, SetKind, SetMap, SetRecord } from '../data/sets/types';
 import { createSelector } from '../store/createSelector';
-import groupSort from './sort';
+import groupSort from '../data/sets/sort';
 
 /** A row of the groups tab. It stays the same object while nothing in it has changed, so that only changed rows are drawn again. */
 export type ListEntry = {

@@ -28,6 +28,7 @@ export type Pairs = [
   Pair<typeof import('./permissions'), typeof import('./permissions.web')>,
   Pair<typeof import('./PlatformHost'), typeof import('./PlatformHost.web')>,
   Pair<typeof import('./random'), typeof import('./random.web')>,
+  Pair<typeof import('./RefreshList'), typeof import('./RefreshList.web')>,
   Pair<typeof import('./remoteIcon'), typeof import('./remoteIcon.web')>,
   Pair<typeof import('./service'), typeof import('./service.web')>,
   Pair<typeof import('./timers'), typeof import('./timers.web')>,

@@ -14,8 +14,10 @@ const merge = (...maps: SetMap[]): SetMap => Object.assign({}, ...maps);
 /** Every set that the store knows. */
 export const setsByJid = createSelector([users, depts, groups, incidents, sites], merge);
 
+type Sets = Pick<State, 'sites' | 'incidents' | 'groups' | 'depts' | 'users'>;
+
 /** One of them; cheaper than the map of all, which is made anew after every change. */
-export const setByJid = ({ sites, incidents, groups, depts, users }: State, jid: string): SetRecord | undefined =>
+export const setByJid = ({ sites, incidents, groups, depts, users }: Sets, jid: string): SetRecord | undefined =>
   sites[jid] ?? incidents[jid] ?? groups[jid] ?? depts[jid] ?? users[jid];
 
 export const myDepts = createSelector([depts], (all) => pickBy(all, ({ myAffiliation }) => myAffiliation !== 'none'));

@@ -4,6 +4,9 @@ import type { ModalMetadata } from './modalMetadata';
 
 export type NavBarInfo = Record<string, unknown>;
 
+/** The message at the top of a chat, and how much of it has been scrolled out. */
+export type ReadingPlace = { id: string; hidden: number };
+
 type UiAction =
   | { type: 'SET_KEYBOARD_MODAL_METADATA'; metadata: ModalMetadata | false }
   | { type: 'SET_CURRENT_THEME'; theme: ThemeName }
@@ -13,7 +16,7 @@ type UiAction =
   | { type: 'SHOW_STATUS_MENU'; showStatusMenu: boolean }
   | { type: 'LOADING_SPINNER'; loading: boolean }
   | { type: 'SET_APP_FOREGROUND'; foreground: boolean }
-  | { type: 'SET_SCROLL_Y'; group: string; scrollY: number }
+  | { type: 'SET_SCROLL_Y'; group: string; scrollY: ReadingPlace | null }
   | { type: 'SET_NAV_BAR_INFO'; navBarInfo: NavBarInfo }
   | { type: 'SET_TAB'; tab: number };
 
@@ -39,7 +42,7 @@ export const showStatusMenu = slice<boolean, UiAction>(false, { SHOW_STATUS_MENU
 export const loadingSpinner = slice<boolean, UiAction>(false, { LOADING_SPINNER: (_, { loading }) => loading, CLEAR_STATE: () => false });
 export const appInForeground = slice<boolean, UiAction>(false, { SET_APP_FOREGROUND: (_, { foreground }) => foreground });
 export const navBarInfo = slice<NavBarInfo, UiAction>({}, { SET_NAV_BAR_INFO: (_, action) => action.navBarInfo });
-export const scrollY = slice<Record<string, number>, UiAction>(
+export const scrollY = slice<Record<string, ReadingPlace | null>, UiAction>(
   {},
   { SET_SCROLL_Y: (offsets, action) => ({ ...offsets, [action.group]: action.scrollY }) },
 );
@@ -56,5 +59,5 @@ export const setHideCommand = (hide: boolean) => action({ type: 'HIDE_COMMAND', 
 export const setShowStatusMenu = (show: boolean) => action({ type: 'SHOW_STATUS_MENU', showStatusMenu: show });
 export const setLoadingSpinner = (loading: boolean) => action({ type: 'LOADING_SPINNER', loading });
 export const setAppForeGround = (foreground: boolean) => action({ type: 'SET_APP_FOREGROUND', foreground });
-export const setScrollY = (offset: { group: string; scrollY: number }) => action({ type: 'SET_SCROLL_Y', ...offset });
+export const setScrollY = (offset: { group: string; scrollY: ReadingPlace | null }) => action({ type: 'SET_SCROLL_Y', ...offset });
 export const setNavBarInfo = (info: NavBarInfo) => action({ type: 'SET_NAV_BAR_INFO', navBarInfo: info });

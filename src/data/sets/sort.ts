@@ -1,5 +1,5 @@
-import { groupBy, naturalSort } from '../core/utils';
-import type { SetMap, SetRecord } from '../data/sets/types';
+import { groupBy, naturalSort } from '../../core/utils';
+import type { SetMap, SetRecord } from './types';
 
 type Rule = (a: SetRecord, b: SetRecord) => number;
 

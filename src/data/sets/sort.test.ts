@@ -1,4 +1,4 @@
-import type { SetMap } from '../data/sets/types';
+import type { SetMap } from './types';
 import groupSort from './sort';
 
 const sets = Object.fromEntries(

@@ -1,0 +1,104 @@
+import { useEffect, useEffectEvent, useImperativeHandle, useRef, useState, type ReactNode, type Ref } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, TextInput, useWindowDimensions, View } from 'react-native';
+import { colors, font, noFocusRing } from '../ui/styles';
+import { ComposerControls } from './ComposerControls';
+
+export const ComposerInputLimits = { MIN_HEIGHT: 50, MAX_HEIGHT: 300 };
+/** In a low window the box leaves the messages some room. */
+const LARGEST_SHARE = 0.3;
+
+export type ComposerHandle = {
+  value: string;
+  focus: () => void;
+  blur: () => void;
+  clear: () => void;
+};
+
+type Properties = {
+  ref?: Ref<ComposerHandle>;
+  /** Their name. */
+  recipient: string;
+  /** What was typed for this recipient before. */
+  draft: string;
+  /** Something else than text waits to be sent. */
+  hasAttachment: boolean;
+  /** A message with a file is on its way to the server. */
+  isSending: boolean;
+  onSubmit: (text: string) => void;
+  /** The composer goes, with this text in it. */
+  onLeave: (text: string) => void;
+  onAttach?: () => void;
+  onQuickText: () => void;
+  /** Between the text and the controls. */
+  children?: ReactNode;
+};
+
+// The browser's own way to make the box as high as its text. Phones do so by themselves.
+const growing = { fieldSizing: 'content' } as object;
+
+/** Where one writes to a recipient. Give it the recipient as its key: each has a text of their own. */
+export const ChatComposer = (properties: Properties) => {
+  const { ref, recipient, draft, hasAttachment, isSending, onSubmit, onLeave, onAttach, onQuickText, children } = properties;
+  const { t } = useTranslation();
+  const input = useRef<TextInput>(null);
+  const [text, setText] = useState(draft);
+  // Whoever reads the text gets every keystroke, also those that are not drawn yet.
+  const now = useRef(draft);
+  const { height } = useWindowDimensions();
+  const highest = Math.max(ComposerInputLimits.MIN_HEIGHT, Math.min(ComposerInputLimits.MAX_HEIGHT, height * LARGEST_SHARE));
+
+  const change = (next = '') => {
+    now.current = next;
+    setText(next);
+  };
+  useImperativeHandle(ref, () => ({
+    get value() {
+      return now.current;
+    },
+    set value(next) {
+      change(next);
+    },
+    focus: () => input.current?.focus(),
+    blur: () => input.current?.blur(),
+    clear: () => change(),
+  }));
+  const leave = useEffectEvent(() => onLeave(now.current));
+  useEffect(() => () => leave(), []);
+
+  const canSend = !isSending && (text !== '' || hasAttachment);
+  const submit = () => canSend && onSubmit(now.current);
+  return (
+    <View style={styles.composer}>
+      <TextInput
+        ref={input}
+        multiline
+        value={text}
+        onChangeText={change}
+        onSubmitEditing={submit}
+        placeholder={t('common:labels:toName', { name: recipient })}
+        placeholderTextColor="#999"
+        aria-label={t('common:labels:toName', { name: recipient })}
+        returnKeyType="none"
+        style={[styles.input, growing, { maxHeight: highest }]}
+      />
+      {children}
+      <ComposerControls canSend={canSend} onAttach={onAttach} onQuickText={onQuickText} onSubmit={submit} />
+    </View>
+  );
+};
+
+const styles = StyleSheet.create({
+  composer: { borderTopWidth: 1, borderColor: colors.border.DARK, backgroundColor: colors.background },
+  input: {
+    ...noFocusRing,
+    minHeight: ComposerInputLimits.MIN_HEIGHT,
+    paddingHorizontal: 12,
+    paddingVertical: 13,
+    color: '#fff',
+    fontFamily: font.REGULAR,
+    fontSize: 18,
+    textAlignVertical: 'top',
+    writingDirection: 'auto',
+  },
+});

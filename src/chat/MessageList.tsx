@@ -1,0 +1,106 @@
+import type { TFunction } from 'i18next';
+import { startTransition, useImperativeHandle, useLayoutEffect, useMemo, useRef, useState, type Ref } from 'react';
+import { StyleSheet } from 'react-native';
+import { filteredChat } from '../data/chat/selectors';
+import type { ReadingPlace } from '../data/view/slices';
+import { RefreshList, type ListMove, type RefreshListHandle } from '../platform/RefreshList';
+import { useSelect } from '../store/hooks';
+import { createRows } from './rows';
+import { boundsOf, grow, rangeAround, type ShownRange } from './shownRows';
+import { TextMessage, type RowHost } from './TextMessage';
+
+/** So near its end the list counts as read to the end. */
+const NEAR = 70;
+/** Rows are drawn this many screens before they come into view. */
+const AHEAD = 4;
+
+export type MessageListHandle = {
+  scrollToEnd: (animated?: boolean) => void;
+  /** Where one reads; nothing at the end. */
+  place: () => ReadingPlace | undefined;
+  isAtEnd: () => boolean;
+};
+
+type Properties = {
+  ref: Ref<MessageListHandle>;
+  filter: readonly string[];
+  host: RowHost;
+  t: TFunction;
+  /** Where it opens; at its end when absent. */
+  start?: ReadingPlace;
+  refreshing: boolean;
+  onRefresh: () => void;
+  /** It was scrolled, or something came. */
+  onMove: (isAtEnd: boolean) => void;
+};
+
+/** The conversation, read from its end. Of thousands of messages only those around the reader have rows. */
+export const MessageList = ({ ref, filter, host, t, start, refreshing, onRefresh, onMove }: Properties) => {
+  const messages = useSelect(filteredChat);
+  const list = useRef<RefreshListHandle>(null);
+  const [opening] = useState(() => {
+    const range = start && rangeAround(messages, start.id);
+    if (!range) return { range: {} };
+    const row = messages.findLastIndex(({ id }) => id === start.id) - boundsOf(messages, range).start;
+    return { range, place: { row, hidden: start.hidden } };
+  });
+  const [range, setRange] = useState<ShownRange>(opening.range);
+  const now = useRef({ isAtEnd: !opening.place, grows: false, goesToEnd: false });
+
+  const { start: from, end } = boundsOf(messages, range);
+  const shown = useMemo(() => messages.slice(from, end), [messages, from, end]);
+  const [selectRows] = useState(createRows);
+  const rows = useSelect((state) => selectRows(state, shown));
+  const hasEnd = end === messages.length;
+
+  useLayoutEffect(() => {
+    now.current.grows = false;
+    if (!now.current.goesToEnd) return;
+    now.current.goesToEnd = false;
+    list.current?.scrollToEnd(false);
+  }, [range]);
+
+  const move = ({ offset, height, contentHeight }: ListMove) => {
+    const rest = contentHeight - height - offset;
+    now.current.isAtEnd = hasEnd && rest <= NEAR;
+    onMove(now.current.isAtEnd);
+    const side = (from > 0 && offset < AHEAD * height && 'up') || (!hasEnd && rest < AHEAD * height && 'down');
+    if (!side || now.current.grows) return;
+    now.current.grows = true;
+    // Typing and scrolling go before rows that nobody sees yet.
+    startTransition(() => setRange(grow(messages, range, side)));
+  };
+
+  useImperativeHandle(ref, () => ({
+    scrollToEnd: (animated = true) => {
+      if (hasEnd) return list.current?.scrollToEnd(animated);
+      now.current.goesToEnd = true;
+      setRange({});
+    },
+    place: () => {
+      const place = now.current.isAtEnd ? undefined : list.current?.place();
+      return place && { id: shown[place.row].id, hidden: place.hidden };
+    },
+    isAtEnd: () => now.current.isAtEnd,
+  }));
+
+  return (
+    <RefreshList
+      ref={list}
+      start={opening.place}
+      followWithin={hasEnd ? NEAR : undefined}
+      refreshing={refreshing}
+      refreshOffset={45}
+      onRefresh={onRefresh}
+      onMove={move}
+      style={styles.list}
+      contentStyle={styles.content}
+    >
+      {rows.map((row) => (
+        <TextMessage key={row.message.id} row={row} filter={filter} host={host} t={t} />
+      ))}
+    </RefreshList>
+  );
+};
+
+const styles = StyleSheet.create({ list: { flex: 1 }, content: { flexGrow: 1, justifyContent: 'flex-end' } });

@@ -1,0 +1,68 @@
+import type { TFunction } from 'i18next';
+import { memo, useState, type ReactNode } from 'react';
+import { Pressable, StyleSheet, Text } from 'react-native';
+import { PENDING, QM_GRAYSCALE_3 } from '../core/colors';
+import { font } from '../ui/styles';
+import { Touch } from '../ui/Touch';
+import type { Row } from './rows';
+import { TextMessageBody } from './TextMessageBody';
+import { TextMessageHeader } from './TextMessageHeader';
+
+/** What a long press says about the message under it. */
+export type PressedMessage = {
+  row: Row;
+  /** It is hidden, and this row shows it all the same. */
+  showHidden: boolean;
+  onToggleHidden: () => void;
+  fromAttachment: boolean;
+};
+
+/** What the rows ask of their screen. It stays the same while the screen is open. */
+export type RowHost = {
+  onUsernamePress: (jid: string, name: string) => void;
+  onLongPress: (pressed: PressedMessage) => void;
+  renderAttachment: (row: Row, showHidden: boolean, onLongPress: () => void) => ReactNode;
+  renderState: (row: Row) => ReactNode;
+};
+
+type Properties = { row: Row; filter: readonly string[]; host: RowHost; t: TFunction };
+
+/** One message of the conversation. */
+export const TextMessage = memo(({ row, filter, host, t }: Properties) => {
+  const { message, isMine, color } = row;
+  const bar = message.pending ? PENDING : color;
+  const [showHidden, setShowHidden] = useState(false);
+  const toggle = () => setShowHidden((shown) => !shown);
+  const pressLong = (fromAttachment: boolean) => () => host.onLongPress({ row, showHidden, onToggleHidden: toggle, fromAttachment });
+
+  return (
+    <Pressable
+      role="article"
+      onPress={message.hidden ? toggle : undefined}
+      onLongPress={pressLong(false)}
+      style={[styles.row, isMine ? styles.mine : styles.theirs, isMine ? { borderEndColor: bar } : { borderStartColor: bar }]}
+    >
+      <TextMessageHeader row={row} filter={filter} showHidden={showHidden} onNamePress={host.onUsernamePress} t={t} />
+      {message.hidden && !showHidden ? (
+        <Touch onPress={toggle} style={styles.hidden}>
+          <Text style={styles.hiddenText}>{t('chat:messageHidden')}</Text>
+        </Touch>
+      ) : (
+        <>
+          <TextMessageBody message={message} isMine={isMine} onLongPress={pressLong(false)} />
+          {message.attachment && host.renderAttachment(row, showHidden, pressLong(true))}
+        </>
+      )}
+      {host.renderState(row)}
+    </Pressable>
+  );
+});
+TextMessage.displayName = 'TextMessage';
+
+const styles = StyleSheet.create({
+  row: { padding: 10, borderBottomWidth: StyleSheet.hairlineWidth, borderBottomColor: 'rgb(90,90,90)' },
+  mine: { alignItems: 'flex-end', borderEndWidth: 5 },
+  theirs: { alignItems: 'flex-start', borderStartWidth: 5 },
+  hidden: { justifyContent: 'center', minHeight: 44, paddingHorizontal: 12, borderRadius: 4, backgroundColor: QM_GRAYSCALE_3 },
+  hiddenText: { color: PENDING, fontFamily: font.ITALIC, fontSize: 16 },
+});

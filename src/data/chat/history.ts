@@ -1,0 +1,46 @@
+import type { State, Thunk } from '../../store/access';
+import { holds } from '../rights/mayDo';
+import { requestItems } from '../sets/itemQuery';
+import { activeGroupBroadcast, activeGroupFilters, oldestSetDate } from '../sets/workspaceSelectors';
+import { addChatMessages } from './actions';
+import { messageVersion, readHistory } from './message';
+import type { Conversation } from './slices';
+
+/** How many messages of each conversation come at once; fewer when many are asked for. */
+const PAGE = { size: 10, sizeOfMany: 5, many: 3 };
+
+/** The oldest message that the server knows. Its numbers only grow; the ids of waiting copies are none. */
+const oldestOf = (conversation: Conversation = {}) => {
+  let oldest: number | undefined;
+  for (const id of Object.keys(conversation)) if (/^\d+$/.test(id) && !(Number(id) >= oldest!)) oldest = Number(id);
+  return oldest === undefined ? undefined : conversation[oldest];
+};
+
+/** The conversations that the active workspace shows, with broadcasts of all departments that I may see. */
+const shownSets = (state: State) => {
+  const broadcasts = state.capabilities.Chat?.Broadcasts?.Agency;
+  const depts = broadcasts ? Object.keys(state.depts).filter((jid) => holds(state, jid, 'dept', 'agency.view_department')) : [];
+  return [...new Set([...activeGroupFilters(state), ...activeGroupBroadcast(state), ...depts])];
+};
+
+/** Brings a page of older messages of everything that is shown. Without a connection the phone keeps what it has. */
+export const fetchOlderMessages = (): Thunk<Promise<void>> => async (dispatch, getState) => {
+  const state = getState();
+  const earliest = oldestSetDate(state) ?? '';
+  const wanted = shownSets(state)
+    .map((jid) => ({ jid, oldest: oldestOf(state.chat[jid]) }))
+    .filter(({ oldest }) => !oldest || oldest.delay >= earliest);
+  if (wanted.length === 0) return;
+
+  const size = wanted.length > PAGE.many ? PAGE.sizeOfMany : PAGE.size;
+  const asked = wanted.map(({ jid, oldest }) => ({
+    jid,
+    key: jid === state.me ? 'me' : jid,
+    term: oldest ? `chat(number=${size},seq=${oldest.id})` : `chat(number=${size})`,
+  }));
+  const reply = await requestItems(Object.fromEntries(asked.map(({ key, term }) => [key, { [term]: 1 as const }]))).catch(() => undefined);
+  for (const { jid, key, term } of asked) {
+    const page = readHistory(messageVersion(getState()), reply?.query?.[key]?.[term]);
+    if (page.length > 0) dispatch(addChatMessages(jid, page));
+  }
+};

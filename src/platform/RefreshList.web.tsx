@@ -1,0 +1,149 @@
+import { useEffectEvent, useImperativeHandle, useLayoutEffect, useRef } from 'react';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { rowBelow, type ListPlace, type RefreshListProps } from './refreshListTypes';
+
+export type { ListMove, ListPlace, RefreshListHandle, RefreshListProps } from './refreshListTypes';
+
+/** A finger has to pull this far. */
+const PULL = 60;
+/** A wheel that is still turning when the list arrives at its top does not ask for more. */
+const PAUSE_MS = 200;
+
+/** Keeps what is in view where it is, or the end in view, whatever comes and goes around it. */
+const createKeeper = (list: HTMLElement, followWithin: () => number) => {
+  const rows = list.firstElementChild!.children;
+  let follows = true;
+  let held: { row: Element; top: number } | undefined;
+
+  const rest = () => list.scrollHeight - list.clientHeight - list.scrollTop;
+  const top = () => list.getBoundingClientRect().top;
+  const hold = () => {
+    const first = rowBelow(rows, top());
+    held = first === undefined ? undefined : { row: rows[first], top: rows[first].getBoundingClientRect().top - top() };
+  };
+  return {
+    scrolled: () => {
+      follows = rest() <= followWithin();
+      hold();
+    },
+    resized: () => {
+      if (follows) list.scrollTop = list.scrollHeight;
+      else if (held?.row.isConnected) list.scrollTop += held.row.getBoundingClientRect().top - top() - held.top;
+      hold();
+    },
+    scrollToEnd: (animated: boolean) => {
+      follows = true;
+      // A long way would show thousands of rows flying past.
+      list.scrollTo({ top: list.scrollHeight, behavior: animated && rest() < 2 * list.clientHeight ? 'smooth' : 'instant' });
+    },
+    scrollToPlace: ({ row, hidden }: ListPlace) => {
+      if (!rows[row]) return;
+      follows = false;
+      list.scrollTop += rows[row].getBoundingClientRect().top - top() + hidden;
+      hold();
+    },
+    place: (): ListPlace | undefined => {
+      const row = rowBelow(rows, top());
+      return row === undefined ? undefined : { row, hidden: top() - rows[row].getBoundingClientRect().top };
+    },
+  };
+};
+
+/** Calls for more when a wheel or a finger goes on where the list has ended. */
+const listenToPulls = (list: HTMLElement, pulled: () => void) => {
+  let start: number | undefined;
+  let lastScroll = 0;
+  const handlers = {
+    scroll: () => {
+      lastScroll = performance.now();
+    },
+    wheel: ({ deltaY }: WheelEvent) => {
+      if (deltaY < 0 && list.scrollTop <= 0 && performance.now() - lastScroll > PAUSE_MS) pulled();
+    },
+    touchstart: ({ touches }: TouchEvent) => {
+      start = list.scrollTop <= 0 && touches.length === 1 ? touches[0].clientY : undefined;
+    },
+    touchmove: ({ touches }: TouchEvent) => {
+      if (start === undefined || touches[0].clientY - start < PULL) return;
+      start = undefined;
+      pulled();
+    },
+  };
+  const events = Object.entries(handlers) as [string, EventListener][];
+  events.forEach(([name, handler]) => list.addEventListener(name, handler, { passive: true }));
+  return () => events.forEach(([name, handler]) => list.removeEventListener(name, handler));
+};
+
+/** A list that opens at its end and follows it, and stays where it is while rows come above. Pulled down at its top, it asks for more. */
+export const RefreshList = (properties: RefreshListProps) => {
+  const { ref, onRefresh, refreshing, refreshOffset = 0, onMove, followWithin = -1, start, style, contentStyle, children } = properties;
+  const element = useRef<View>(null);
+  const keeper = useRef<ReturnType<typeof createKeeper>>(null);
+
+  const nearEnd = useEffectEvent(() => followWithin);
+  const open = useEffectEvent((list: HTMLElement) => {
+    const created = createKeeper(list, () => nearEnd());
+    if (start) created.scrollToPlace(start);
+    else created.resized();
+    return created;
+  });
+  const tell = useEffectEvent((list: HTMLElement) =>
+    onMove({ offset: list.scrollTop, height: list.clientHeight, contentHeight: list.scrollHeight }),
+  );
+  const refresh = useEffectEvent(() => !refreshing && onRefresh());
+
+  useLayoutEffect(() => {
+    const list = element.current as unknown as HTMLElement;
+    const created = open(list);
+    keeper.current = created;
+    const sizes = new ResizeObserver(() => {
+      created.resized();
+      tell(list);
+    });
+    sizes.observe(list);
+    sizes.observe(list.firstElementChild!);
+    const scrolled = () => {
+      created.scrolled();
+      tell(list);
+    };
+    list.addEventListener('scroll', scrolled, { passive: true });
+    const ignorePulls = listenToPulls(list, () => refresh());
+    return () => {
+      sizes.disconnect();
+      list.removeEventListener('scroll', scrolled);
+      ignorePulls();
+    };
+  }, []);
+  useImperativeHandle(
+    ref,
+    () => ({
+      scrollToEnd: (animated) => keeper.current?.scrollToEnd(animated),
+      scrollToPlace: (place) => keeper.current?.scrollToPlace(place),
+      place: () => keeper.current?.place(),
+    }),
+    [],
+  );
+
+  return (
+    <View style={[styles.frame, style]}>
+      <View ref={element} style={styles.list}>
+        <View style={contentStyle}>{children}</View>
+      </View>
+      {refreshing && <ActivityIndicator size="large" style={[styles.sign, { top: refreshOffset }]} />}
+    </View>
+  );
+};
+
+const styles = StyleSheet.create({
+  frame: { flex: 1, overflow: 'hidden' },
+  // The browser's own way to keep the place would work against ours; and a pull must not load the page anew.
+  list: {
+    flex: 1,
+    overflowX: 'hidden',
+    overflowY: 'auto',
+    overflowAnchor: 'none',
+    overscrollBehaviorY: 'contain',
+    scrollbarWidth: 'none',
+  } as object,
+  sign: { position: 'absolute', alignSelf: 'center' },
+});
