@@ -1,5 +1,4 @@
 import { ROUTES } from '../data/view/route';
 import { registerScreen } from '../ui/screens';
-import { Chat } from './Chat';
 
-registerScreen(ROUTES.chat, Chat);
+registerScreen(ROUTES.chat, async () => (await import('./Chat')).Chat);
