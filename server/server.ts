@@ -8,6 +8,8 @@ import { playBob } from './colleague';
 import { chat } from './features/chat';
 import { controls } from './features/controls';
 import { departments } from './features/departments';
+import { exports } from './features/exports';
+import { gms } from './features/gms';
 import { groups } from './features/groups';
 import { integrations } from './features/integrations';
 import { items } from './features/items';
@@ -21,6 +23,7 @@ import { rosters } from './features/rosters';
 import { subscriptions } from './features/subscriptions';
 import { tasks } from './features/tasks';
 import { tiles } from './features/tiles';
+import { uploads } from './features/uploads';
 import { vigilance } from './features/vigilance';
 import { forwardSocket, pages, scripts } from './features/web';
 import { whiteboards } from './features/whiteboards';
@@ -32,7 +35,8 @@ import { createSampleWorld } from './sample';
 /** Each feature's routes live in a file of their own and are named here. */
 const FEATURES: Feature[] = [
   ...[logIn, openId, links, xmpp, subscriptions, items, chat, profiles, departments],
-  ...[groups, rosters, lifecycle, tasks, vigilance, integrations, objects, whiteboards, tiles],
+  ...[groups, rosters, lifecycle, tasks, vigilance, integrations, whiteboards, tiles],
+  ...[objects, uploads, exports, gms],
 ];
 
 interface ServerOptions {

@@ -36,6 +36,8 @@ export const serve = async (prepareApp?: () => Promise<void>, bundler?: number) 
   // A test that has started the server waits for its address, and takes it along when it ends.
   process.send?.(url);
   process.on('disconnect', () => process.exit());
+  // Only a process that exits by itself clears away what it has stored.
+  for (const signal of ['SIGTERM', 'SIGINT'] as const) process.on(signal, () => process.exit());
 };
 
 if (require.main === module) void serve();

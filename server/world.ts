@@ -1,3 +1,5 @@
+import type { Duplex } from 'node:stream';
+
 /** "name@domain" of a user, "id@class.domain" of everything else; with "/resource" behind it, one device of a user. */
 export type Jid = string;
 export type Kind = 'user' | 'dept' | 'group' | 'incident' | 'site';
@@ -140,7 +142,8 @@ export interface Facts {
   /** Positions that outside integrations report, by integration. */
   feeds: Record<string, { id: string; feed_ids: number[] }[]>;
   metadata: { id: string }[];
-  featureLayer: object;
+  /** Incidents of the national dispatch system. */
+  gms: ({ IncidentNummer: string; Meldkamer: string } & Record<string, unknown>)[];
   /** Where a played colleague walks up and down. */
   quay: [number, number][];
 }
@@ -181,6 +184,8 @@ export const createWorld = (address: string, facts: Facts) => {
     placements: new Map<number, ObjectRecord>(),
     /** Node id → the node ids in that folder. */
     folders: new Map<number, number[]>(),
+    /** Node id of what lies in a recycle bin → the folder where it lay before. */
+    deletedFrom: new Map<number, number>(),
     /** Whiteboard → feature id → drawing. */
     drawings: new Map<Jid, Map<string, Drawing>>(),
     /** Set → when its files and its chat last changed. */
@@ -199,6 +204,14 @@ export const createWorld = (address: string, facts: Facts) => {
     /** Every connection is cut, as when the network is gone. */
     isUnreachable: false,
     faults: [] as Fault[],
+    /** The entry point that the answer to a log-in names; without one, uploads come straight here. */
+    uploadProxy: undefined as string | undefined,
+    /** The connections on which files are under way. */
+    transfers: new Set<Duplex>(),
+    /** How long each piece of a file takes, in milliseconds. */
+    pace: 0,
+    /** How many bytes of resumable uploads have come in. */
+    received: 0,
     nextId: () => (lastId += 1),
   };
 };

@@ -84,6 +84,7 @@ const signIn = async (url: string, username: string, password: string, resource:
     resource,
     logIn: reply,
     get: (path: string) => request(path),
+    cookie: () => cookie,
     post,
     frame,
     send,

@@ -1,3 +1,4 @@
+import type { Response } from 'express';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { say } from './chat';
 import { setVigilance } from './vigilance';
@@ -56,6 +57,25 @@ const actions: Record<string, (world: World, wish: Wish) => object | void> = {
   settings: (world, wish) => change(world.settings, wish),
   capabilities: (world, wish) => change(world.capabilities, wish),
   taskTime: (world, { milliseconds }) => void (world.taskTime = Number(milliseconds)),
+
+  uploadProxy: (world, { entryPoint }) => void (world.uploadProxy = entryPoint as string | undefined),
+  pace: (world, { milliseconds }) => void (world.pace = Number(milliseconds)),
+  cut: (world) => world.transfers.forEach((connection) => connection.destroy()),
+  received: ({ received }) => ({ received }),
+};
+
+const TRANSFER = /^\/api\/objects\/(upload|dl|get_best_image|renderImage|snapshot)/;
+
+/** Hands on each piece of an answer when its time has come. */
+const slowDown = (response: Response, pace: number) => {
+  const write = response.write.bind(response) as (piece: unknown) => boolean;
+  response.write = (piece: unknown) => {
+    setTimeout(() => {
+      write(piece);
+      response.emit('drain');
+    }, pace);
+    return false;
+  };
 };
 
 /** Only for tests: it lets anybody do anything. */
@@ -70,6 +90,12 @@ export const controls: Feature = {
       if (world.isUnreachable || fault?.status === 0) return void request.socket.destroy();
       if (fault?.status === undefined) {
         response.locals.delay = fault?.delay;
+        if (TRANSFER.test(request.path)) {
+          world.transfers.add(request.socket);
+          response.on('close', () => world.transfers.delete(request.socket));
+          if (world.pace) await sleep(world.pace);
+          if (world.pace && request.method === 'GET') slowDown(response, world.pace);
+        }
         return next();
       }
       await sleep(fault.delay ?? 0);

@@ -1,5 +1,5 @@
 import { randomBytes, randomUUID } from 'node:crypto';
-import { SignJWT } from 'jose';
+import { jwtVerify, SignJWT } from 'jose';
 import { userOfTokens } from './openId';
 import { refuse, text, type Feature } from '../routing';
 import { setPresence } from '../presence';
@@ -7,6 +7,13 @@ import type { Session, World } from '../world';
 
 const secret = randomBytes(32);
 const accessToken = (user: string) => new SignJWT({ sub: user }).setProtectedHeader({ alg: 'HS256' }).setExpirationTime('1h').sign(secret);
+
+/** Whose access token a request shows ("Bearer …"); nobody's when it is not valid. */
+export const userOfToken = (authorization: string) =>
+  jwtVerify(authorization.replace(/^Bearer /, ''), secret).then(
+    ({ payload }) => payload.sub,
+    () => undefined,
+  );
 
 const check = (world: World, fields: URLSearchParams) => {
   const username = fields.get('username') ?? '';
@@ -44,7 +51,12 @@ export const logIn: Feature = {
         access_token: token,
         refresh_token: session.refreshToken,
         'xmpp-token': session.xmppToken,
-        settings: { domain: world.domain, allow_password_memory: true, capabilities: { ...world.capabilities, ...account.capabilities } },
+        settings: {
+          domain: world.domain,
+          allow_password_memory: true,
+          upload_proxy_entrypoint: world.uploadProxy,
+          capabilities: { ...world.capabilities, ...account.capabilities },
+        },
       };
     },
 

@@ -1,16 +1,12 @@
 import { item, publish, retract, sessionsOf } from '../push';
-import { mayTouch } from '../roles';
+import { layerOf } from '../layers';
 import { refuse, text, type Call, type Feature } from '../routing';
 import { membersOf, wake } from '../sets';
+import { objectFor } from '../tree';
 import { element, firstIn, parse, serialize, type Xml } from '../xml';
 import { now, type Drawing, type ObjectRecord, type World } from '../world';
 
-const objectFor = ({ world, user, fields }: Call, action: string): ObjectRecord => {
-  const object = world.objects.get(text(fields, 'jid'));
-  // Whether it exists is nobody's business who may not see it.
-  if (!object || !mayTouch(world, user, object, 'view_object')) return refuse('There is no such file');
-  return mayTouch(world, user, object, action) ? object : refuse(`You may not do this with ${object.name}`);
-};
+const boardFor = ({ world, user, fields }: Call, action: string) => objectFor(world, user, text(fields, 'jid'), action);
 
 const ownersOf = ({ nodes }: ObjectRecord) => [...new Set(nodes.map(({ owner }) => owner))];
 
@@ -32,7 +28,7 @@ const metaItem = ({ uri, width, height }: ObjectRecord) => {
 /** Keeps a drawing under its id. The server alone says who drew it, and when. */
 const draw = (call: Call, action: string) => {
   const { world, user, session, fields } = call;
-  const board = objectFor(call, action);
+  const board = boardFor(call, action);
   const received = parse(text(fields, 'item'));
   const id = received?.getAttribute('id');
   const feature = received && firstIn(received, 'feature');
@@ -54,18 +50,18 @@ const draw = (call: Call, action: string) => {
 export const whiteboards: Feature = {
   routes: {
     'GET /api/objects/whiteboard': (call) => {
-      const board = objectFor(call, 'view_object');
+      const board = boardFor(call, 'view_object');
       const drawings = [...(call.world.drawings.get(board.jid) ?? [])].map(([id, drawing]) => drawingItem(id, drawing));
       return element('items', { node: `object:${board.jid}` }, metaItem(board), ...drawings).xml;
     },
     'POST /api/objects/whiteboard/update': (call) => draw(call, 'change_object'),
     'POST /api/objects/whiteboard/lock_annotation': (call) => draw(call, 'lock_annotation'),
     'POST /api/objects/whiteboard/annotation/remove': (call) => {
-      const board = objectFor(call, 'change_object');
+      const board = boardFor(call, 'change_object');
       const id = text(call.fields, 'item');
       // A deletion whose answer was lost comes again.
       if (call.world.drawings.get(board.jid)?.delete(id)) publishDrawing(call.world, board, retract(id));
     },
-    'POST /api/objects/features_layer': (call) => ({ jid: objectFor(call, 'view_object').jid, ...call.world.featureLayer }),
+    'POST /api/objects/features_layer': (call) => layerOf(call.world, boardFor(call, 'view_object')),
   },
 };
