@@ -20,7 +20,7 @@ import { showInvitation } from './joining';
 import { listEntries, type ListEntry } from './list';
 import type { Host, Question } from './menu';
 import { showSetMenu } from './setMenu';
-import { TALK_SIDE, TALK_TOP, useTalkAtEnd } from './talkButton';
+import { TALK_SIDE, TALK_TOP, useTalkAtEnd } from '../ui/talkButton';
 
 const clearFilters = () => void dispatch(setGroupTabFilters({ filterOnJid: null, groupFilterText: '' }));
 

@@ -20,7 +20,7 @@ import { absMiddle, centeredRow, cover, font, fullWidth, textBaseSize } from '..
 import { LifecycleActions } from './LifecycleActions';
 import { Fact, Heading } from './LifecycleFacts';
 import { LifecycleTimeline } from './LifecycleTimeline';
-import { TALK_SIDE, TALK_TOP, useTalkAtEnd } from './talkButton';
+import { TALK_SIDE, TALK_TOP, useTalkAtEnd } from '../ui/talkButton';
 
 const Header = ({ set, onClose }: { set?: SetRecord; onClose: () => void }) => {
   const { t } = useTranslation();

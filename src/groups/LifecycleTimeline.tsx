@@ -11,7 +11,7 @@ import { dispatch } from '../store/access';
 import { useSelect } from '../store/hooks';
 import { font, textBaseSize } from '../ui/styles';
 import { Fact, Heading } from './LifecycleFacts';
-import { TALK_TOP } from './talkButton';
+import { TALK_TOP } from '../ui/talkButton';
 
 /** What has brought a set back into use. */
 const SOURCES = new Map([

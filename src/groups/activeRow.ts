@@ -2,7 +2,7 @@ import type { FlatList, NativeScrollEvent, NativeSyntheticEvent } from 'react-na
 import type { GroupTabFilters } from '../data/sets/types';
 import { HEIGHT } from './GroupListItem';
 import type { ListEntry } from './list';
-import { TALK_TOP } from './talkButton';
+import { TALK_TOP } from '../ui/talkButton';
 
 /** Below the last row, so that it can be scrolled out from under the talk button, but not out of a low list. */
 export const roomBelow = (height: number) => Math.max(0, Math.min(TALK_TOP.tab, height - HEIGHT));

@@ -18,6 +18,7 @@ import { hiddenWhen } from '../ui/Layer';
 import { fetchPartsWhenIdle } from '../ui/onDemand';
 import { BelowModals, ModalHost } from '../ui/ModalWindow';
 import { cover, fullWidth, spinner } from '../ui/styles';
+import { useTalkButton } from '../ui/talkButton';
 import { handleLinkData, handleLinkingURL } from './links';
 import { Overlay } from './Overlay';
 import { Route } from './Route';
@@ -140,10 +141,7 @@ const Spinner = ({ ready }: { ready: boolean }) => {
   return loading || !ready ? <ActivityIndicator {...spinner({ height })} /> : null;
 };
 
-const PushToTalk = () => {
-  const shown = useSelect(({ pushToTalk }) => !!pushToTalk.configuration && pushToTalk.enabled && pushToTalk.softButton);
-  return shown && <Overlay name="FloatButton" onPressIn={PttAdapter.start} onPressOut={PttAdapter.stop} />;
-};
+const PushToTalk = () => useTalkButton() && <Overlay name="FloatButton" onPressIn={PttAdapter.start} onPressOut={PttAdapter.stop} />;
 
 const useEmergency = () => useSelect(({ emergencyAlert }) => !!emergencyAlert.alert);
 const useModal = () => useSelect(({ modalMetadata }) => !!modalMetadata);

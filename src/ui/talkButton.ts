@@ -1,4 +1,5 @@
 import { useWindowDimensions } from 'react-native';
+import { useSelect } from '../store/hooks';
 
 /** How far the talk button reaches up from the buttons of a tab, and from the edge where a window covers those. */
 export const TALK_TOP = { tab: 160, window: 230 };
@@ -10,3 +11,5 @@ export const useTalkAtEnd = () => {
   const { width, height } = useWindowDimensions();
   return width > height;
 };
+
+export const useTalkButton = () => useSelect(({ pushToTalk }) => !!pushToTalk.configuration && pushToTalk.enabled && pushToTalk.softButton);
