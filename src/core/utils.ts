@@ -1,6 +1,6 @@
 import { i18n } from '../i18n';
 
-export { camelCase, debounce, get, groupBy, isEqual, mapValues, memoize, merge, noop, pick, pickBy, sortBy } from 'lodash';
+export { camelCase, debounce, get, groupBy, isEqual, mapValues, memoize, merge, noop, pick, pickBy, sortBy, uniqBy } from 'lodash';
 
 export const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value);

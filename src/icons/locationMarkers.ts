@@ -8,7 +8,7 @@ const surroundings = globalThis as Surroundings;
 
 /** A device's position, and what the markers read of its owner. */
 export type MarkedLocation = Partial<ResourceRecord> & {
-  user?: { color?: string; dept?: { color?: string }; status?: { color?: string } | string };
+  user?: { color?: string; dept?: { color?: string }; status?: { color?: string } | string | null };
 };
 
 export const DEFAULT_FILL = '#fa9f1b';
@@ -84,7 +84,7 @@ export const getLocationColor = (location: MarkedLocation, mode: string | undefi
     case 'USER':
       return user?.color ? `#${user.color}` : fallback;
     case 'STATUS':
-      return (typeof user?.status === 'object' && user.status.color) || fallback;
+      return (typeof user?.status === 'object' && user.status?.color) || fallback;
     case 'NONE':
       return TRANSPARENT;
     default:

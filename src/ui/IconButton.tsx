@@ -24,6 +24,8 @@ type Properties = {
   onPressOut?: Press;
   /** What screen readers say: an icon says nothing by itself. */
   accessibilityLabel: string;
+  'aria-expanded'?: boolean;
+  'aria-pressed'?: boolean;
   children?: ReactNode;
 };
 

@@ -1,6 +1,9 @@
 import { ApiEndpoints } from '../../net/endpoints';
-import { fetchApi, fetchWrapper, get, post } from '../../net/request';
+import { fetchApi, get, post } from '../../net/request';
 import { buildEndpoint } from '../../net/servers';
+import { uniqBy } from '../../core/utils';
+import { requestItems } from './itemQuery';
+import { fetchAccepted } from './requests';
 import type { SetRecord } from './types';
 
 /** What other departments may ask of a department, in the order in which the server wants it. */
@@ -43,11 +46,18 @@ export const visibleDepartments = (tree: DepartmentTreeNode[]): Record<string, s
     ...tree.map(({ jid, name, visible, children = [] }) => ({ ...(visible && { [jid]: name }), ...visibleDepartments(children) })),
   );
 
+/** Everybody in a department. */
+export const fetchDeptUsers = async (dept: string): Promise<SetRecord[]> => {
+  const { users = {} } = await requestItems({ [dept]: { affiliates: 1, groups: 1 } });
+  return Object.values(users) as SetRecord[];
+};
+
 type Search = { departments: string[]; search: string; filters: string[]; signal?: AbortSignal };
 
-/** The people of several departments who fit a text. Somebody who belongs to two of them is named twice. */
-export const crossDeptUserSearch = ({ departments, search, filters, signal }: Search) =>
-  fetchWrapper<{ success?: boolean; result?: SetRecord[] }>(
-    buildEndpoint(ApiEndpoints.CROSS_DEPT_USER_SEARCH),
-    post({ departments: JSON.stringify(departments), search, filters: JSON.stringify(filters) }, { ...ANY, signal }),
-  );
+/** The people of several departments who fit a text. The server names somebody once for each department. */
+export const crossDeptUserSearch = async ({ departments, search, filters, signal }: Search) => {
+  const fields = { departments: JSON.stringify(departments), search, filters: JSON.stringify(filters) };
+  const url = buildEndpoint(ApiEndpoints.CROSS_DEPT_USER_SEARCH);
+  const { body } = await fetchAccepted<{ result?: SetRecord[] }>(url, post(fields, { ...ANY, signal }));
+  return uniqBy(body.result ?? [], 'jid');
+};

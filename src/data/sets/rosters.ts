@@ -1,7 +1,10 @@
+import { pick } from '../../core/utils';
+import { RequestError } from '../../net/request';
 import { state, type Thunk } from '../../store/access';
 import { updateAffiliates } from './actions';
 import { requestItems, type ItemQuery, type ItemQueryReply, type QueryEntry } from './itemQuery';
 import { memberOf, setAffiliationsFetched } from './members';
+import { updateDepts } from './records';
 import { updateUsers } from './sync';
 import type { IncomingAffiliate, IncomingAffiliates } from './types';
 
@@ -34,6 +37,21 @@ export const storeMembers =
     dispatch(updateUsers(users));
     dispatch(setAffiliationsFetched(Object.keys(lists), true));
     dispatch(updateAffiliates(lists));
+  };
+
+/** The people of a department, or those of them whom one may write to. They are stored with their places in it. */
+export const fetchPeople =
+  (dept: string, chatOnly = false): Thunk<Promise<string[]>> =>
+  async (dispatch) => {
+    const term = chatOnly ? 'affiliates(direct-chat-allowed)' : 'affiliates';
+    const { query = {}, users = {}, depts = {} } = await requestMembers({ [dept]: { [term]: 1, groups: 1 } });
+    const list: IncomingAffiliate[] | undefined = query[dept]?.[term];
+    if (!list) throw new RequestError(`No members of ${dept}`);
+    const members = list.filter(({ affiliation }) => affiliation !== 'none').map(memberOf);
+    dispatch(updateUsers(pick(users, members)));
+    dispatch(updateAffiliates({ [dept]: list }));
+    dispatch(updateDepts(depts));
+    return members;
   };
 
 /** The member list of a set; once per connection, unless forced. A failure leaves it to the next call. */

@@ -1,0 +1,130 @@
+import { useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ActivityIndicator, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { QM_LIGHT_GREEN } from '../../core/colors';
+import { pickBy } from '../../core/utils';
+import { nextForAll, type AffiliationRule, type Affiliations, type RosterKind } from '../../data/sets/rosterRules';
+import type { SetMap, SetRecord } from '../../data/sets/types';
+import { showModal } from '../../data/view/slices';
+import { userTypeIcon } from '../../icons/choice';
+import { CommonIcons } from '../../icons/common';
+import { dispatch } from '../../store/access';
+import { IconButton } from '../IconButton';
+import { spinner } from '../styles';
+import { affiliationName } from './affiliationName';
+import { ListInteractions } from './ListInteractions';
+import { RosterList, type RosterListHandle } from './RosterList';
+import type { RosterRow } from './rows';
+import { ScreenTitle } from './ScreenTitle';
+
+const COUNTED: Record<string, { key: string; field: string }> = {
+  invited: { key: 'common:msg:user:countInvitedOf', field: 'invited' },
+  member: { key: 'common:msg:user:countMembersOf', field: 'members' },
+  'manager-assistant': { key: 'common:msg:user:countManagerAssistantOf', field: 'managerAssistants' },
+};
+const ANY = { key: 'common:msg:user:countSelectedOf', field: 'selected' };
+
+type Properties = {
+  type: RosterKind;
+  /** The set or team list to which they are added, if it is there already. */
+  groupJid?: string;
+  /** Who belongs to it, and is not offered. */
+  members: Affiliations;
+  /** Department → name, of those whose people can be added. */
+  depts: Record<string, string>;
+  onChangeAffiliation: AffiliationRule;
+  /** Gets what was marked, and the records of the people whom the store may not know. */
+  onDone: (picked: Affiliations, found: SetMap) => void;
+  onCancel: () => void;
+};
+
+/** Where one looks for people in the departments and marks those who are to be added. */
+export const AddUsers = ({ type, groupJid, members, depts, onChangeAffiliation, onDone, onCancel }: Properties) => {
+  const { t } = useTranslation();
+  const { height } = useWindowDimensions();
+  const list = useRef<RosterListHandle>(null);
+  const [forAll, setForAll] = useState('none');
+  const [found, setFound] = useState<SetMap>({});
+  const [loading, setLoading] = useState(false);
+
+  const changeAll = () => {
+    const next = nextForAll(type, forAll);
+    setForAll(next);
+    list.current?.bulkAffiliationChange(next);
+  };
+  const showUsers = (dept: string | undefined, users: SetRecord[]) => {
+    setFound((current) => Object.assign({ ...current }, ...users.map((user) => ({ [user.jid]: user }))));
+    setForAll('none');
+    list.current?.handleDeptChange(dept, users);
+  };
+  const finish = () =>
+    onDone(
+      pickBy(list.current?.members, (affiliation) => affiliation !== 'none'),
+      found,
+    );
+  const cancel = () => {
+    if (Object.keys(list.current?.members ?? {}).length === 0) return onCancel();
+    const onSubmit = () => {
+      onCancel();
+      return true;
+    };
+    dispatch(showModal({ type: 'confirm', label: t('common:msg:confirmChanges'), onSubmit }));
+  };
+  const count = (rows: readonly RosterRow[]) => {
+    const { key, field } = COUNTED[forAll] ?? ANY;
+    const isCounted = ({ affiliation }: RosterRow) => (forAll in COUNTED ? affiliation === forAll : affiliation !== 'none');
+    const counted = rows.filter(isCounted).length;
+    return t(counted > 0 ? key : 'common:msg:user:count', { count: rows.length, [field]: counted });
+  };
+
+  return (
+    <View style={styles.screen}>
+      <ScreenTitle title={t('common:actions:addUsers')}>
+        <IconButton
+          svgFunction={CommonIcons.cancelIcon()}
+          btnStyle={styles.cancel}
+          onPress={cancel}
+          accessibilityLabel={t('common:actions:cancel')}
+        />
+        <IconButton
+          iconName="check"
+          iconSize={20}
+          iconColor={QM_LIGHT_GREEN}
+          btnStyle={styles.done}
+          onPress={finish}
+          accessibilityLabel={t('common:actions:confirm')}
+        />
+      </ScreenTitle>
+      <ListInteractions
+        onFilterText={(text) => list.current?.filterList(text)}
+        onFilterOptions={(keys) => list.current?.filterBy(keys)}
+        rosterType={type}
+        source={{ depts, onDeptChange: showUsers, onLoading: setLoading }}
+      >
+        <IconButton
+          svgFunction={userTypeIcon(type, forAll)}
+          svgWidth={28}
+          svgHeight={28}
+          onPress={changeAll}
+          accessibilityLabel={`${t('common:actions:selectAll')}, ${affiliationName(forAll)}`}
+        />
+      </ListInteractions>
+      <RosterList
+        ref={list}
+        groupJid={groupJid}
+        type={type}
+        membersToFilter={members}
+        availableDepts={depts}
+        onChangeAffiliation={onChangeAffiliation}
+        footerMessage={count}
+      />
+      {loading && <ActivityIndicator {...spinner({ height })} />}
+    </View>
+  );
+};
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, paddingHorizontal: 5 },
+  cancel: { width: 50, minHeight: 50 },
+  done: { width: 75, minHeight: 50, marginStart: 10 },
+});

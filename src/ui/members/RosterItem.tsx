@@ -1,0 +1,105 @@
+import { memo, type ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, View } from 'react-native';
+import { getAlias } from '../../core/alias';
+import type { RosterRow } from './rows';
+import { userTypeIcon } from '../../icons/choice';
+import { presenceIcon } from '../presenceIcon';
+import { centeredRow, font, fontColor, textBaseSize } from '../styles';
+import { SvgUri } from '../SvgUri';
+import { Touch } from '../Touch';
+
+type BadgeProps = { show?: boolean; type?: string; affiliation?: string };
+
+/** What somebody is in the set; a plain member has no badge. */
+export const Affiliation = ({ show, type, affiliation }: BadgeProps) =>
+  show && type && affiliation && affiliation !== 'member' ? (
+    <SvgUri width={18} height={18} svgXmlData={userTypeIcon(type, affiliation)} />
+  ) : null;
+
+export type RowProps = {
+  /** Draws what stands at the end of the row. */
+  renderControls?: (item: RosterRow) => ReactNode;
+  onPress?: (item: RosterRow) => void;
+  onLongPress?: (item: RosterRow) => void;
+};
+type Properties = RowProps & {
+  item: RosterRow;
+  /** The row is one of several of which one is chosen. */
+  chosen?: boolean;
+  showAffiliations?: boolean;
+  /** The kind of set, for the badge. */
+  type?: string;
+};
+
+/** A person in a list of members. */
+export const RosterItem = memo(({ item, chosen, renderControls, onPress, onLongPress, showAffiliations, type }: Properties) => {
+  const { t } = useTranslation();
+  const { username, firstName = '', lastName = '', status, notes, deptName } = item;
+  const fullName = t('memberManager:userFullName', { firstName, lastName }).trim();
+  const Row = onPress || onLongPress ? Touch : View;
+  return (
+    <Row
+      style={styles.row}
+      {...(Row === Touch && { onPress: () => onPress?.(item), onLongPress: onLongPress && (() => onLongPress(item)) })}
+      {...(chosen !== undefined && { role: 'radio', 'aria-checked': chosen })}
+    >
+      <View style={styles.state}>
+        <Affiliation show={showAffiliations} type={type} affiliation={item.affiliation} />
+        {presenceIcon(item.presence)}
+      </View>
+      <View style={styles.names}>
+        <Text numberOfLines={1} style={styles.alias}>
+          {getAlias(item)}
+        </Text>
+        <Text numberOfLines={1} style={styles.detail}>
+          {username}
+        </Text>
+        {fullName ? (
+          <Text numberOfLines={1} style={styles.detail}>
+            {fullName}
+          </Text>
+        ) : null}
+      </View>
+      {(status || notes || deptName) && (
+        <View style={styles.extras}>
+          {status?.value ? (
+            <Text numberOfLines={2} style={[styles.extra, status.color ? { color: status.color } : undefined]}>
+              {status.value}
+            </Text>
+          ) : null}
+          {notes ? (
+            <Text numberOfLines={2} style={styles.extra}>
+              {notes}
+            </Text>
+          ) : null}
+          {deptName ? (
+            <Text numberOfLines={1} style={styles.extra}>
+              {deptName}
+            </Text>
+          ) : null}
+        </View>
+      )}
+      {renderControls?.(item)}
+    </Row>
+  );
+});
+RosterItem.displayName = 'RosterItem';
+
+const styles = StyleSheet.create({
+  row: {
+    ...centeredRow,
+    gap: 10,
+    minHeight: 64,
+    paddingHorizontal: 10,
+    paddingVertical: 4,
+    borderBottomWidth: StyleSheet.hairlineWidth,
+    borderColor: '#555',
+  },
+  state: { alignItems: 'center', gap: 4 },
+  names: { flex: 3 },
+  alias: { color: fontColor.PRIMARY, fontFamily: font.REGULAR, fontSize: 18 },
+  detail: { color: fontColor.SECONDARY, fontFamily: font.REGULAR, fontSize: textBaseSize - 2 },
+  extras: { flex: 2, alignItems: 'flex-end' },
+  extra: { color: fontColor.SECONDARY, fontFamily: font.REGULAR, fontSize: 14 },
+});

@@ -1,0 +1,149 @@
+import { useCallback, useImperativeHandle, useMemo, useRef, useState, type Ref } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, View } from 'react-native';
+import { getAlias } from '../../core/alias';
+import { sortBy } from '../../core/utils';
+import { without } from '../../core/without';
+import { presences, rosterUsersSelector } from '../../data/sets/memberSelectors';
+import { isAtHand } from '../../data/sets/presence';
+import type { AffiliationRule, Affiliations, RosterKind } from '../../data/sets/rosterRules';
+import type { SetMap, SetRecord } from '../../data/sets/types';
+import { showModal } from '../../data/view/slices';
+import { userTypeIcon } from '../../icons/choice';
+import { dispatch, state } from '../../store/access';
+import { useSelect } from '../../store/hooks';
+import { absMiddle, font, fontColor, textBaseSize } from '../styles';
+import { SvgUri } from '../SvgUri';
+import { affiliationName } from './affiliationName';
+import { ALL_FILTERS, FILTER_FIELDS, type FilterKey } from './filters';
+import { Roster, type RosterHandle } from './Roster';
+import { rowOf, type RosterRow } from './rows';
+import { usePresence } from './usePresence';
+
+export type RosterListHandle = {
+  /** The roster as it stands here, or, where people are added, the marks that were made. */
+  members: Affiliations;
+  /** Lists the people of another department, or those whom a search has found. */
+  handleDeptChange: (dept: string | undefined, users: SetRecord[]) => void;
+  filterList: (text: string) => void;
+  filterBy: (keys: FilterKey[]) => void;
+  /** For the rows that are shown, as far as each may have it. */
+  bulkAffiliationChange: (affiliation: string) => void;
+};
+
+type Properties = {
+  ref?: Ref<RosterListHandle>;
+  /** The set whose roster this is. */
+  groupJid?: string;
+  type: RosterKind;
+  /** The roster to edit. Later changes of it do not reach the list. */
+  members?: Affiliations;
+  /** Where people are added: those who belong to the set already. */
+  membersToFilter?: Affiliations;
+  /** The records of people from elsewhere. */
+  otherUsers?: SetMap;
+  availableDepts: Record<string, string>;
+  onChangeAffiliation: AffiliationRule;
+  footerMessage: (rows: readonly RosterRow[]) => string;
+};
+
+const MAY_TRANSFER = ['manager', 'incident-manager', 'incident-manager-assistant'];
+const NOBODY: SetMap = {};
+
+const useFilter = () => {
+  const [text, filterList] = useState('');
+  const [keys, filterBy] = useState(ALL_FILTERS);
+  const filterFn = useCallback(
+    (rows: readonly RosterRow[], typed = '') => {
+      const search = typed.toLowerCase();
+      if (!search || keys.length === 0) return rows;
+      return rows.filter((row) => keys.some((key) => row[FILTER_FIELDS[key]]?.toLowerCase().includes(search)));
+    },
+    [keys],
+  );
+  return { text, filterFn, filterList, filterBy };
+};
+
+/**
+ * The people of a set, or those who can be added to it, with what each is there. It keeps every change to itself: its screen
+ * reads them when the person confirms.
+ */
+export const RosterList = (properties: Properties) => {
+  const { ref, groupJid, type, membersToFilter, otherUsers = NOBODY, availableDepts, onChangeAffiliation, footerMessage } = properties;
+  const { t } = useTranslation();
+  const me = useSelect((current) => current.me);
+  const defaultDept = useSelect((current) => current.defaultDept);
+  const known = useSelect(presences);
+  const users = useSelect((current) => (membersToFilter ? NOBODY : current.users));
+  // The department itself is an entry of some rosters.
+  const [members, setMembers] = useState(() => without(properties.members ?? {}, defaultDept));
+  const [candidates, setCandidates] = useState<SetRecord[]>(() => (membersToFilter ? rosterUsersSelector(state()) : []));
+  const [watched, setWatched] = useState(groupJid);
+  const { text, filterFn, filterList, filterBy } = useFilter();
+  const roster = useRef<RosterHandle>(null);
+  usePresence('roster', watched, defaultDept);
+
+  const byName = useMemo(() => {
+    const shown = membersToFilter
+      ? candidates.filter(({ jid }) => !(jid in membersToFilter))
+      : Object.keys(members).flatMap((jid) => otherUsers[jid] ?? users[jid] ?? []);
+    return sortBy(shown, (user) => getAlias(user).toLowerCase());
+  }, [membersToFilter, candidates, members, otherUsers, users]);
+  const rows = useMemo(() => {
+    const deptOf = ({ defaultDept: dept = '' }: SetRecord) => availableDepts[dept] ?? t('common:labels:unknown');
+    const all = byName.map((user) => rowOf(user, known[user.jid], members[user.jid] ?? 'none', deptOf(user)));
+    return sortBy(all, (row) => !isAtHand(row));
+  }, [byName, known, members, availableDepts, t]);
+
+  const update = (changes: Affiliations) => setMembers((current) => ({ ...current, ...changes }));
+  const press = (row: RosterRow) => {
+    const next = onChangeAffiliation(row);
+    if (next !== row.affiliation) update({ [row.jid]: next });
+  };
+  const bulkAffiliationChange = (wanted: string) => {
+    const shown = roster.current?.getData() ?? [];
+    const changed = shown.map((row) => [row.jid, onChangeAffiliation(row, wanted), row.affiliation]);
+    update(Object.fromEntries(changed.filter(([, next, before]) => next !== before)));
+  };
+  const mayTransfer = !membersToFilter && MAY_TRANSFER.includes(properties.members?.[me] ?? '');
+  const transfer = (row: RosterRow) => {
+    if (row.affiliation !== 'manager-assistant') return;
+    const manager = Object.keys(members).find((jid) => members[jid] === 'manager');
+    const onSubmit = () => {
+      update({ ...(manager && { [manager]: 'manager-assistant' }), [row.jid]: 'manager' });
+      return true;
+    };
+    dispatch(showModal({ type: 'confirm', label: t('mobile:transferManager', { name: row.alias || row.username }), onSubmit }));
+  };
+  const handleDeptChange = (dept: string | undefined, found: SetRecord[]) => {
+    if (dept) setWatched(dept);
+    setCandidates(found);
+  };
+  useImperativeHandle(ref, () => ({ members, handleDeptChange, filterList, filterBy, bulkAffiliationChange }));
+
+  if (rows.length === 0) {
+    return (
+      <View style={absMiddle}>
+        <Text style={styles.nobody}>{t('memberManager:noResults')}</Text>
+      </View>
+    );
+  }
+  return (
+    <Roster
+      ref={roster}
+      data={rows}
+      searchText={text}
+      filterFn={filterFn}
+      renderControls={({ affiliation }) => (
+        <View role="img" aria-label={affiliationName(affiliation)}>
+          <SvgUri width={28} height={28} svgXmlData={userTypeIcon(type, affiliation)} />
+        </View>
+      )}
+      onPress={press}
+      onLongPress={mayTransfer ? transfer : undefined}
+      message={footerMessage}
+    />
+  );
+};
+
+const styles = StyleSheet.create({ nobody: { color: fontColor.PRIMARY, fontFamily: font.REGULAR, fontSize: textBaseSize } });

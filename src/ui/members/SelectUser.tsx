@@ -1,0 +1,66 @@
+import { useMemo } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, View } from 'react-native';
+import { getAlias } from '../../core/alias';
+import { naturalSort, sortBy } from '../../core/utils';
+import { presences } from '../../data/sets/memberSelectors';
+import { useSelect } from '../../store/hooks';
+import { markOf } from '../SelectOption';
+import { absMiddle, font, fontColor, textBaseSize } from '../styles';
+import { SvgUri } from '../SvgUri';
+import { Roster } from './Roster';
+import { rowOf } from './rows';
+
+const ORDER = ['Available', 'Online', 'Unavailable', 'Offline'];
+
+type Properties = {
+  /** The department whose people are listed, of these only. */
+  source: string;
+  members: ReadonlySet<string>;
+  selected?: string;
+  search: string;
+  onPress: (jid: string) => void;
+};
+
+/** Chooses one of the people of a department; those who are there come first. */
+export const SelectUser = ({ source, members, selected, search, onPress }: Properties) => {
+  const { t } = useTranslation();
+  const entries = useSelect((state) => state.affiliations[source]);
+  const users = useSelect((state) => state.users);
+  const known = useSelect(presences);
+
+  const byName = useMemo(() => {
+    const people = (entries ?? []).flatMap(({ user }) => (members.has(user) && users[user]) || []);
+    const named = people.map((user) => ({ user, name: getAlias(user).toLowerCase() }));
+    return named.sort((a, b) => naturalSort(a.name, b.name)).map(({ user }) => user);
+  }, [entries, users, members]);
+  const rows = useMemo(
+    () =>
+      sortBy(
+        byName.map((user) => rowOf(user, known[user.jid])),
+        ({ presence }) => ORDER.indexOf(presence),
+      ),
+    [byName, known],
+  );
+
+  if (rows.length === 0) {
+    return (
+      <View style={absMiddle}>
+        <Text style={styles.nobody}>{t('common:msg:noUsers')}</Text>
+      </View>
+    );
+  }
+  return (
+    <Roster
+      data={rows}
+      searchText={search}
+      isChoice
+      selected={selected}
+      renderControls={({ jid }) => <SvgUri width={26} height={26} svgXmlData={markOf(true, jid === selected)} />}
+      onPress={({ jid }) => onPress(jid)}
+      message={({ length: count }) => t('common:msg:user:count', { count })}
+    />
+  );
+};
+
+const styles = StyleSheet.create({ nobody: { color: fontColor.PRIMARY, fontFamily: font.REGULAR, fontSize: textBaseSize } });
