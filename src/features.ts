@@ -5,3 +5,4 @@ import './settings/register';
 import './signin/register';
 import './groups/register';
 import './chat/register';
+import './rosters/register';

@@ -1,0 +1,117 @@
+import { useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, View } from 'react-native';
+import { flashMessage } from '../core/flashMessage';
+import { toggleActiveGroup } from '../data/sets/actions';
+import { fetchAffiliations } from '../data/sets/rosters';
+import type { Affiliations } from '../data/sets/rosterRules';
+import { readRoute } from '../data/view/route';
+import { isRightToLeft } from '../platform/direction';
+import { dispatch, state } from '../store/access';
+import { useSelect } from '../store/hooks';
+import { ConfirmCancelButtons } from '../ui/ConfirmCancelButtons';
+import { Inputs } from '../ui/Inputs';
+import { usePresence } from '../ui/members/usePresence';
+import { TALK_SIDE, TALK_TOP, useTalkAtEnd, useTalkButton } from '../ui/talkButton';
+import { rosterFailure } from './failure';
+import { RosterEditor, toGroupsTab } from './RosterEditor';
+import { useIsOpen } from './useIsOpen';
+import { createSet, saveRoster, withoutNews, type Kind, type NewSet } from './save';
+
+/** I lead what I create; in a group of an incident those do who lead the incident. */
+const firstRoster = (parentJid?: string): Affiliations => {
+  const { me, affiliations } = state();
+  if (!parentJid) return { [me]: 'manager' };
+  const leaders = (affiliations[parentJid] ?? []).filter(({ affiliation }) => affiliation.startsWith('manager'));
+  return Object.fromEntries(leaders.map(({ user, affiliation }) => [user, `incident-${affiliation}`]));
+};
+
+const CreateRoster = ({ onBack, ...set }: NewSet & { onBack: () => void }) => {
+  const { name, type, parentJid } = set;
+  const { t } = useTranslation();
+  const [roster] = useState(() => firstRoster(parentJid));
+  /** What the server has created. A second try only sends the roster again. */
+  const created = useRef<string>(undefined);
+  const isOpen = useIsOpen();
+
+  const save = async (members: Affiliations) => {
+    try {
+      created.current ??= await dispatch(createSet(set));
+    } catch {
+      flashMessage(t('common:err:createFail', { name }));
+      return undefined;
+    }
+    const jid = created.current;
+    try {
+      const refused = await saveRoster(type, jid, members);
+      if (isOpen()) dispatch(toggleActiveGroup(jid));
+      void dispatch(fetchAffiliations(jid));
+      flashMessage(t('common:msg:createSuccess', { name }));
+      return { jid, refused };
+    } catch (error) {
+      flashMessage(rosterFailure(error));
+      return undefined;
+    }
+  };
+  return (
+    <RosterEditor
+      title={name}
+      type={type}
+      roster={roster}
+      onBack={() => (created.current ? toGroupsTab() : onBack())}
+      onSave={(members) => dispatch(withoutNews(() => save(members)))}
+    />
+  );
+};
+
+/** Creates a group, an incident or a group of an incident: first its name, then its people. */
+export const CreateGroup = () => {
+  const { t } = useTranslation();
+  const theme = useSelect((current) => current.theme);
+  const [[type, parentJid]] = useState(() => readRoute(state().route).segments as [Kind, string?]);
+  const defaultDept = useSelect((current) => current.defaultDept);
+  const [name, setName] = useState('');
+  const [error, setError] = useState<string>();
+  const [isNamed, setNamed] = useState(false);
+  const hasTalkButton = useTalkButton();
+  const isTalkAtEnd = useTalkAtEnd();
+  usePresence('createGroup', defaultDept);
+
+  const goOn = () => {
+    const trimmed = name.trim();
+    setError(trimmed ? undefined : t('validators:nameRequired'));
+    if (!trimmed) return;
+    setName(trimmed);
+    setNamed(true);
+  };
+  if (isNamed) return <CreateRoster name={name} type={type} parentJid={parentJid} onBack={() => setNamed(false)} />;
+  return (
+    <View style={[styles.screen, hasTalkButton && isTalkAtEnd && styles.besideTalk]}>
+      <ConfirmCancelButtons
+        theme={theme}
+        handleAction={goOn}
+        handleActionIcon={isRightToLeft() ? 'angle-left' : 'angle-right'}
+        handleActionIconSize={32}
+        handleRequestClose={toGroupsTab}
+      />
+      <Inputs.Default
+        autoFocus
+        label={t('common:labels:name')}
+        value={name}
+        error={error}
+        onChange={setName}
+        onSubmitEditing={goOn}
+        style={styles.name}
+      />
+      {hasTalkButton && !isTalkAtEnd && <View style={styles.aboveTalk} />}
+    </View>
+  );
+};
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, justifyContent: 'flex-end', padding: 15 },
+  name: { minHeight: 65 },
+  besideTalk: { paddingEnd: TALK_SIDE },
+  // Above a keyboard there may be less room.
+  aboveTalk: { flexShrink: 1, flexBasis: TALK_TOP.window },
+});

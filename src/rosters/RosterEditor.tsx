@@ -1,0 +1,142 @@
+import { useMemo, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ActivityIndicator, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { QM_GREEN } from '../core/colors';
+import { getDisplayName } from '../core/jid';
+import { visibleDepartments } from '../data/sets/departments';
+import { rosterRule, type Affiliations } from '../data/sets/rosterRules';
+import { setByJid } from '../data/sets/selectors';
+import type { SetMap } from '../data/sets/types';
+import { setRoute } from '../data/view/navigation';
+import { ROUTES } from '../data/view/route';
+import { TabIcons } from '../icons/tabs';
+import { dispatch, state } from '../store/access';
+import { useSelect } from '../store/hooks';
+import { ConfirmCancelButtons, type ConfirmCancelHandle } from '../ui/ConfirmCancelButtons';
+import { IconButton } from '../ui/IconButton';
+import { AddUsers } from '../ui/members/AddUsers';
+import { ListInteractions } from '../ui/members/ListInteractions';
+import { RosterList, type RosterListHandle } from '../ui/members/RosterList';
+import { ScreenTitle } from '../ui/members/ScreenTitle';
+import { useDeptsTree } from '../ui/members/useDeptsTree';
+import { SelectModal } from '../ui/SelectModal';
+import { spinner } from '../ui/styles';
+import type { Kind } from './save';
+import { useIsOpen } from './useIsOpen';
+
+const RIGHTS = { visibility: true, member_drafting: true, member_inviting: true };
+
+export const toGroupsTab = () => void dispatch(setRoute(ROUTES.groups));
+
+const nameOf = (jid: string) => {
+  const set = setByJid(state(), jid);
+  return set ? getDisplayName(set) : jid;
+};
+
+type Properties = {
+  title: string;
+  type: Kind;
+  /** The set, once there is one. */
+  groupJid?: string;
+  /** What everybody is before the changes of this screen. */
+  roster: Affiliations;
+  /** Without it there is no way back but the cancel button. */
+  onBack?: () => void;
+  /** Saves the roster. Gives the set and whom the server did not let in, or nothing when the person has to try again. */
+  onSave: (members: Affiliations) => Promise<{ jid: string; refused: string[] } | undefined>;
+};
+
+/** The people of a group or an incident, old or new, and the way to add others. What was chosen stays until it is saved. */
+export const RosterEditor = ({ title, type, groupJid, roster, onBack, onSave }: Properties) => {
+  const { t } = useTranslation();
+  const { height } = useWindowDimensions();
+  const theme = useSelect((current) => current.theme);
+  const tree = useDeptsTree(RIGHTS);
+  const depts = useMemo(() => visibleDepartments(tree ?? []), [tree]);
+  const list = useRef<RosterListHandle>(null);
+  const buttons = useRef<ConfirmCancelHandle>(null);
+  const [edited, setEdited] = useState<Affiliations>({});
+  const [otherUsers, setOtherUsers] = useState<SetMap>({});
+  const [isAdding, setAdding] = useState(false);
+  const [saving, setSaving] = useState(false);
+  const isOpen = useIsOpen();
+  const [notAdded, setNotAdded] = useState<string>();
+
+  const members = useMemo(() => ({ ...roster, ...edited }), [roster, edited]);
+  const onChangeAffiliation = useMemo(() => rosterRule(type, roster), [type, roster]);
+
+  const showUserPicker = () => {
+    setEdited(list.current?.members ?? {});
+    setAdding(true);
+  };
+  const addUsers = (picked: Affiliations, found: SetMap) => {
+    setEdited({ ...edited, ...picked });
+    setOtherUsers({ ...otherUsers, ...found });
+    setAdding(false);
+  };
+  const save = async () => {
+    buttons.current?.disable();
+    setSaving(true);
+    const saved = await onSave(list.current?.members ?? {});
+    if (!isOpen()) return;
+    setSaving(false);
+    buttons.current?.enable();
+    if (!saved) return;
+    const { jid, refused } = saved;
+    if (refused.length === 0) return toGroupsTab();
+    setNotAdded(t('common:err:usersNotAdded', { name: nameOf(jid), users: refused.map(nameOf).join(', ') }));
+  };
+
+  if (isAdding) {
+    return (
+      <AddUsers
+        type={type}
+        groupJid={groupJid}
+        members={members}
+        depts={depts}
+        onChangeAffiliation={onChangeAffiliation}
+        onDone={addUsers}
+        onCancel={() => setAdding(false)}
+      />
+    );
+  }
+  return (
+    <View style={styles.screen}>
+      <ScreenTitle title={title} onBack={onBack && (() => saving || onBack())}>
+        <IconButton
+          svgFunction={TabIcons.newIcon(QM_GREEN)}
+          svgWidth={34}
+          svgHeight={34}
+          btnStyle={styles.add}
+          disabled={saving}
+          onPress={showUserPicker}
+          accessibilityLabel={t('common:actions:addUsers')}
+        />
+      </ScreenTitle>
+      <ListInteractions
+        onFilterText={(text) => list.current?.filterList(text)}
+        onFilterOptions={(keys) => list.current?.filterBy(keys)}
+        rosterType={type}
+      />
+      <RosterList
+        ref={list}
+        groupJid={groupJid}
+        type={type}
+        members={members}
+        otherUsers={otherUsers}
+        availableDepts={depts}
+        onChangeAffiliation={onChangeAffiliation}
+        footerMessage={({ length: count }) => t('common:msg:user:count', { count })}
+      />
+      <ConfirmCancelButtons ref={buttons} theme={theme} handleAction={save} handleRequestClose={toGroupsTab} style={styles.buttons} />
+      {saving && <ActivityIndicator {...spinner({ height })} />}
+      <SelectModal confirm visible={notAdded !== undefined} theme={theme} prompt={notAdded} onRequestClose={toGroupsTab} />
+    </View>
+  );
+};
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, paddingHorizontal: 5 },
+  add: { width: 50, minHeight: 50 },
+  buttons: { flexDirection: 'row', marginTop: 2, marginBottom: 10 },
+});

@@ -1,0 +1,57 @@
+import { preventAffiliationFlashMessages } from '../data/account/actions';
+import { isAsync } from '../data/sets/asyncEndpoints';
+import { updateGroupFilters } from '../data/sets/actions';
+import { addSet } from '../data/sets/membership';
+import { GroupApi } from '../data/sets/requests';
+import { rosterLists, type Affiliations } from '../data/sets/rosterRules';
+import { createIncidentGroupAndWait, IncidentApi, updateAffiliatesAndWait } from '../data/sets/serverTasks';
+import { RequestError } from '../net/request';
+import { CrashReporter } from '../platform/crash';
+import type { Thunk } from '../store/access';
+
+export type Kind = 'group' | 'incident';
+export type NewSet = {
+  type: Kind;
+  name: string;
+  /** The incident to which a group is to belong. */
+  parentJid?: string;
+};
+
+const request = (dept: string, { type, name, parentJid }: NewSet) => {
+  if (parentJid) return createIncidentGroupAndWait(dept, name, parentJid, isAsync('CreateIncidentSubgroup'));
+  return type === 'incident' ? IncidentApi.createIncident(dept, name) : GroupApi.createGroup(dept, name);
+};
+
+/** Creates a group or an incident in my department, and gives its JID. */
+export const createSet =
+  (set: NewSet): Thunk<Promise<string>> =>
+  async (dispatch, getState) => {
+    const reply = await request(getState().defaultDept, set);
+    const record = reply?.result ?? reply?.profile;
+    if (!record?.jid) throw new RequestError(reply?.reason ?? 'No response');
+    const { jid } = record;
+    dispatch(addSet({ [jid]: record }, set.type));
+    // The set is there, whatever becomes of its filter on this phone.
+    await dispatch(updateGroupFilters(jid, [jid])).catch(CrashReporter.report);
+    return jid;
+  };
+
+/** Gives a set its whole roster. The result names those whom the server did not let in. */
+export const saveRoster = async (kind: Kind, jid: string, roster: Affiliations): Promise<string[]> => {
+  const waits = isAsync(kind === 'incident' ? 'IncidentAffils' : 'GroupAffils');
+  const { success, reason, not_permitted_users: refused } = await updateAffiliatesAndWait(kind, rosterLists(jid, roster), true, waits);
+  if (!success && !refused) throw new RequestError(reason ?? '', { reason });
+  return refused ?? [];
+};
+
+/** What a person does to a roster is no news to that person. */
+export const withoutNews =
+  <R>(work: () => Promise<R>): Thunk<Promise<R>> =>
+  async (dispatch) => {
+    dispatch(preventAffiliationFlashMessages(true));
+    try {
+      return await work();
+    } finally {
+      dispatch(preventAffiliationFlashMessages(false));
+    }
+  };
