@@ -1,4 +1,5 @@
 import express, { type Express, type Request, type RequestHandler, type Response } from 'express';
+import type { Server } from 'node:https';
 import { setTimeout as sleep } from 'node:timers/promises';
 import type { WebSocket } from 'ws';
 import type { Jid, Session, World } from './world';
@@ -28,6 +29,8 @@ export interface Feature {
   sockets?: Record<string, (world: World, socket: WebSocket) => void>;
   /** For what is no form and no record: uploads, pages, other people's middleware. */
   mount?: (app: Express, world: World) => void;
+  /** For a protocol that brings a server of its own, which takes what comes under its path. Gives what ends it. */
+  attach?: (server: Server, world: World) => () => void;
 }
 
 class Refusal extends Error {

@@ -24,6 +24,7 @@ import { subscriptions } from './features/subscriptions';
 import { tasks } from './features/tasks';
 import { tiles } from './features/tiles';
 import { uploads } from './features/uploads';
+import { SIGNALLING_PATH, video } from './features/video';
 import { vigilance } from './features/vigilance';
 import { forwardSocket, pages, scripts } from './features/web';
 import { whiteboards } from './features/whiteboards';
@@ -35,7 +36,7 @@ import { createSampleWorld } from './sample';
 /** Each feature's routes live in a file of their own and are named here. */
 const FEATURES: Feature[] = [
   ...[logIn, openId, links, xmpp, subscriptions, items, chat, profiles, departments],
-  ...[groups, rosters, lifecycle, tasks, vigilance, integrations, whiteboards, tiles],
+  ...[groups, rosters, lifecycle, tasks, vigilance, integrations, whiteboards, tiles, video],
   ...[objects, uploads, exports, gms],
 ];
 
@@ -77,11 +78,14 @@ export const startServer = async ({ port = 0, withControls = false, isLarge = fa
     response.status(error.status ?? 500).json({ success: false, reason: error.message });
   });
   server.on('request', app);
+  const attached = features.flatMap(({ attach }) => attach?.(server, world) ?? []);
 
   const accepting = new WebSocketServer({ noServer: true, handleProtocols: () => false });
   const sockets = Object.assign({}, ...features.map((feature) => feature.sockets)) as NonNullable<Feature['sockets']>;
   server.on('upgrade', (request, socket, head) => {
-    const converse = sockets[request.url?.split('?')[0] ?? ''];
+    const path = request.url?.split('?')[0] ?? '';
+    const converse = sockets[path];
+    if (path === SIGNALLING_PATH) return;
     if (world.isUnreachable) socket.destroy();
     else if (converse) accepting.handleUpgrade(request, socket, head, (opened) => converse(world, opened));
     else if (bundler) forwardSocket(request, socket, bundler);
@@ -96,6 +100,7 @@ export const startServer = async ({ port = 0, withControls = false, isLarge = fa
       new Promise<void>((resolve) => {
         server.close(() => resolve());
         accepting.clients.forEach((client) => client.terminate());
+        attached.forEach((end) => end());
         server.closeAllConnections();
       }),
   };

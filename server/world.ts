@@ -1,4 +1,5 @@
 import type { Duplex } from 'node:stream';
+import type { Socket } from 'node:net';
 
 /** "name@domain" of a user, "id@class.domain" of everything else; with "/resource" behind it, one device of a user. */
 export type Jid = string;
@@ -106,6 +107,9 @@ export interface Session {
   socket?: { close(): void; terminate(): void };
   /** Set while the device is also present: takes a frame. */
   send?: (frame: string) => void;
+  /** Proves who comes to the signalling service for live video. */
+  videoToken: string;
+  videoSocket?: Socket;
   /** Leaves the socket open, but nothing passes any more. */
   fallSilent?: () => void;
 }
@@ -128,7 +132,7 @@ export type Tree = ObjectFields & { children?: Tree[] };
 export interface Facts {
   domain: string;
   preLogin: Record<string, unknown>;
-  settings: Record<string, unknown> & { external_integrations: Record<string, { id: string }[]> };
+  settings: Record<string, unknown> & { external_integrations: Record<string, { id: string; extra: object }[]> };
   capabilities: Record<string, unknown>;
   links: Record<string, { kind: string; jid: Jid }>;
   /** How departments lie in one another, and what other departments may ask of each. */

@@ -21,6 +21,11 @@ const sessions = (world: World, wish: Wish): Session[] => {
   return [...world.sessions.values()].filter(({ user }) => !wanted || user === wanted);
 };
 
+const cut = ({ socket, videoSocket }: Session) => {
+  socket?.terminate();
+  videoSocket?.destroy();
+};
+
 /** Lays the wished fields over a record; null takes one out. */
 const change = (record: Record<string, unknown>, wish: Wish) => {
   for (const [field, value] of Object.entries(wish)) {
@@ -31,12 +36,16 @@ const change = (record: Record<string, unknown>, wish: Wish) => {
 
 /** By name; each takes a record. "user" is a name without domain; where it is missing, everybody is meant. */
 const actions: Record<string, (world: World, wish: Wish) => object | void> = {
-  drop: (world, wish) => sessions(world, wish).forEach(({ socket }) => socket?.terminate()),
-  silence: (world, wish) => sessions(world, wish).forEach(({ fallSilent }) => fallSilent?.()),
+  drop: (world, wish) => sessions(world, wish).forEach(cut),
+  silence: (world, wish) =>
+    sessions(world, wish).forEach(({ fallSilent, videoSocket }) => {
+      fallSilent?.();
+      videoSocket?.pause().cork();
+    }),
   endSessions: (world, wish) => sessions(world, wish).forEach(({ id }) => world.sessions.delete(id)),
   unreachable: (world, { unreachable }) => {
     world.isUnreachable = unreachable === true;
-    if (world.isUnreachable) sessions(world, {}).forEach(({ socket }) => socket?.terminate());
+    if (world.isUnreachable) sessions(world, {}).forEach(cut);
   },
   spoil: (world, wish) => void world.faults.push({ times: 1, ...wish } as Fault),
   push: (world, wish) => sessions(world, wish).forEach(({ send }) => send?.(String(wish.frame))),

@@ -3,6 +3,7 @@ import { jwtVerify, SignJWT } from 'jose';
 import { userOfTokens } from './openId';
 import { refuse, text, type Feature } from '../routing';
 import { setPresence } from '../presence';
+import { withVideoToken } from './video';
 import type { Session, World } from '../world';
 
 const secret = randomBytes(32);
@@ -37,6 +38,7 @@ export const logIn: Feature = {
         resource: fields.get('resource') || `hh.${randomUUID()}`,
         xmppToken: randomUUID(),
         refreshToken: randomUUID(),
+        videoToken: randomUUID(),
         subscriptions: {},
         subscribedUntil: 0,
       };
@@ -81,7 +83,12 @@ export const logIn: Feature = {
       return 'Goodbye.\n';
     },
 
-    'GET /settings': ({ world }) => ({ ...world.settings, domain: world.domain, capabilities: world.capabilities }),
+    'GET /settings': ({ world, session }) => ({
+      ...world.settings,
+      external_integrations: withVideoToken(world.settings.external_integrations, session),
+      domain: world.domain,
+      capabilities: world.capabilities,
+    }),
 
     'POST /api/session/presence': ({ world, session, user, fields }) => {
       const presence = text(fields, 'presence');

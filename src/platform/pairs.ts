@@ -36,4 +36,5 @@ export type Pairs = [
   Pair<typeof import('./urls'), typeof import('./urls.web')>,
   Pair<typeof import('./utils'), typeof import('./utils.web')>,
   Pair<typeof import('./webPage'), typeof import('./webPage.web')>,
+  Pair<typeof import('./webrtc'), typeof import('./webrtc.web')>,
 ];

@@ -168,8 +168,8 @@ test('what a failed first connect has planned does not get in the way of the nex
   expect(logIn).toHaveBeenCalledTimes(1);
 });
 
-/** The store without its times, which no two log-ins share. */
-const content = () => JSON.parse(JSON.stringify(getState()).replace(/\d{4}-\d\d-\d\dT[\d:.]+Z/g, ''));
+/** The store without its times and tokens, which no two log-ins share. */
+const content = () => JSON.parse(JSON.stringify(getState()).replace(/\d{4}-\d\d-\d\dT[\d:.]+Z|(?<="token":")[^"]+/g, ''));
 
 test('whoever signs in finds nothing of an account that was signed out at any moment of its log-in', async () => {
   let clean: unknown;

@@ -32,7 +32,7 @@ import { forgetLastAccount, loginComplete, passwordMemoryAllowed, setInitialLogi
 import { hydrateStore } from './hydration';
 import { LoginException } from './loginErrors';
 import { announceNews } from './news';
-import { configurePushToTalk } from './outsideServices';
+import { configurePushToTalk, configureVideoStream } from './outsideServices';
 import { session } from './session';
 
 /** The account that this run of the app has served last. */
@@ -133,6 +133,7 @@ const STEPS: [when: When, step: Step][] = [
   ['always', () => void ScreenAwakeManager.init()],
   ['first', workInMyOwnSet],
   ['first', setUpPushToTalk],
+  ['first', ({ integrations }) => configureVideoStream(integrations)],
 
   ['always', markNews],
   ['always', ({ containers }) => noteGaps(containers)],

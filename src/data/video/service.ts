@@ -1,42 +1,46 @@
-export type VideoAdapter = {
-  getId: () => string;
-  getType: () => string;
-  setTaskCreator: (create: (kind: string, data: unknown) => unknown) => void;
-  connect: () => Promise<unknown>;
-  disconnect: () => Promise<unknown>;
-  createController: (roomId: string, listeners: unknown) => unknown;
-};
+import type { VideoStreamAdapter } from './adapters';
+import type { StreamListeners } from './types';
 
 /** Live video, through whichever adapter the server's integrations ask for. */
 export class VideoStream {
-  private adapter: VideoAdapter | null = null;
+  private adapter: VideoStreamAdapter | null = null;
   private connected: unknown = false;
 
-  async init(adapter?: VideoAdapter | null) {
+  /** A log-in that is tried again brings another adapter: nothing of the one before may stay. */
+  async init(adapter?: VideoStreamAdapter | null) {
     if (!adapter) throw new Error();
+    const ending = this.terminate();
     this.adapter = adapter;
+    await ending;
   }
 
   async connect() {
-    if (!this.adapter) throw new Error();
+    const { adapter } = this;
+    if (!adapter) throw new Error();
     if (this.connected) return true;
-    this.connected = await this.adapter.connect();
-    return this.connected;
+    const connected = await adapter.connect();
+    if (this.adapter === adapter) return (this.connected = connected);
+    await adapter.disconnect();
+    return false;
   }
 
-  join(roomId: string, listeners: unknown) {
+  join(roomId: string, listeners: StreamListeners) {
     if (!this.adapter) throw new Error();
     return this.adapter.createController(roomId, listeners);
   }
 
   async disconnect() {
-    await this.adapter?.disconnect();
     this.connected = false;
+    await this.adapter?.disconnect();
     return true;
   }
 
   terminate = async () => {
-    if (this.adapter && this.connected) await this.disconnect();
+    const { adapter, connected } = this;
     this.adapter = null;
+    this.connected = false;
+    if (connected) await adapter?.disconnect();
+    // Its socket would go on trying with the token of who has logged out.
+    else adapter?.abandon();
   };
 }

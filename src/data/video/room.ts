@@ -1,0 +1,208 @@
+import { CrashReporter } from '../../platform/crash';
+import { createListeners } from '../../platform/subscription';
+import { TamsioVisionController } from './controller';
+import { Broadcast, Watch } from './peers';
+import type { Membership, Role, StreamListeners } from './types';
+
+/** What a room asks of the signalling service. */
+export interface RoomEmitters {
+  lobby: () => void;
+  callJoin: () => void;
+  watcher: () => void;
+  broadcaster: () => void;
+  callLeave: () => void;
+  leave: () => void;
+  kick: (sid: string) => void;
+  requestCallLimit: () => void;
+  requestMembership: () => void;
+  sendOffer: (id: string, description: RTCSessionDescriptionInit) => void;
+  sendAnswer: (id: string, description: RTCSessionDescriptionInit) => void;
+  sendCandidate: (id: string, candidate: RTCIceCandidateInit) => void;
+}
+
+export type RoomEvent =
+  | { type: 'connect'; payload: { sid: string } }
+  | { type: 'disconnect' | 'kicked'; payload?: undefined }
+  | { type: 'call_limit'; payload: { limit: number } }
+  | { type: 'membership_update'; payload: Membership }
+  | { type: 'offer'; payload: { sid: string; offer: RTCSessionDescriptionInit } }
+  | { type: 'answer'; payload: { sid: string; sdp: RTCSessionDescriptionInit } }
+  | { type: 'candidate'; payload: { sid: string; candidate: RTCIceCandidateInit } }
+  | { type: 'stream_update'; payload: MediaStream | null };
+
+const MANAGERS = { broadcaster: Broadcast, watcher: Watch };
+
+/** The place of this device in the room of one set, whatever screens look at it. */
+export class RoomManager {
+  private sid: string | null = null;
+  private connectionLimit: number | null = null;
+  private role: Role = 'none';
+  private inCall = false;
+  private membership: Membership = {};
+  private stream: MediaStream | null = null;
+  private rtcManager: Broadcast | Watch | null = null;
+  private requests: ((membership: Membership) => void)[] = [];
+  /** A closed room stays here for the next time, but does nothing by itself: nobody may reappear in a lobby that he has left. */
+  private isOpen = false;
+  /** Told in the order in which they came, the room itself first. */
+  private readonly events = createListeners<RoomEvent>();
+
+  constructor(
+    readonly id: string,
+    private readonly rtcConfiguration: RTCConfiguration,
+    private readonly actions: RoomEmitters,
+  ) {
+    this.events.add((event) => this.handle(event));
+  }
+
+  pump(event: RoomEvent) {
+    this.events.emit(event);
+  }
+
+  createController(listeners: StreamListeners) {
+    this.isOpen = true;
+    const subscription = this.events.add((event) => this.tell(listeners, event));
+    const close = () => {
+      subscription.remove();
+      this.close();
+    };
+    return new TamsioVisionController(this.connectionLimit, {
+      close,
+      getStats: (request) => this.getStats(request),
+      kick: this.actions.kick,
+      replaceStream: (stream) => this.replaceStream(stream),
+      requestMembership: () => this.requestMembership(),
+      setRole: (role) => this.setRole(role),
+      setStream: (stream) => this.setStream(stream),
+    });
+  }
+
+  private close() {
+    this.isOpen = false;
+    this.setRole('none');
+  }
+
+  private setRole(role: Role, { force = false, silent = false } = {}) {
+    if (role === this.role && !force) return;
+    this.role = role;
+    this.changeManager();
+    if (silent) return;
+    if (role === 'none') return this.actions.leave();
+    if (role === 'lobby') {
+      this.actions.lobby();
+      if (this.inCall) this.actions.callLeave();
+      this.inCall = false;
+      return;
+    }
+    if (!this.inCall) this.actions.callJoin();
+    this.inCall = true;
+    this.actions[role]();
+    // Those who watch already get the pictures at once.
+    if (role === 'broadcaster') this.rtcManager?.onMembershipUpdate(this.membership);
+  }
+
+  private changeManager() {
+    const { role, sid, actions } = this;
+    this.rtcManager?.close();
+    this.rtcManager = null;
+    // What was shown has ended with its links; a broadcaster brings a stream.
+    if (role !== 'broadcaster') this.setStream(null);
+    if (role === 'none' || role === 'lobby' || !sid) return;
+    this.rtcManager = new MANAGERS[role](sid, this.stream, this.rtcConfiguration, {
+      shouldReconnect: (id) => this.role === 'broadcaster' && this.membership[id]?.role === 'watcher',
+      setStream: (stream) => this.setStream(stream),
+      sendOffer: actions.sendOffer,
+      sendAnswer: actions.sendAnswer,
+      sendCandidate: actions.sendCandidate,
+    });
+  }
+
+  private setStream(stream: MediaStream | null) {
+    this.pump({ type: 'stream_update', payload: stream });
+  }
+
+  private replaceStream(stream: MediaStream) {
+    if (this.rtcManager instanceof Broadcast) this.rtcManager.replaceStream(stream);
+    this.setStream(stream);
+  }
+
+  private requestMembership() {
+    this.actions.requestMembership();
+    return new Promise<Membership>((resolve) => this.requests.push(resolve));
+  }
+
+  private async getStats(request?: string | null) {
+    return this.rtcManager?.getStats(request);
+  }
+
+  private handle({ type, payload }: RoomEvent) {
+    const { rtcManager } = this;
+    switch (type) {
+      case 'connect':
+        return this.enter(payload.sid);
+      case 'call_limit':
+        this.connectionLimit = payload.limit;
+        return;
+      case 'membership_update':
+        return this.updateMembership(payload);
+      case 'stream_update':
+        this.stream = payload;
+        return;
+      case 'offer':
+        if (rtcManager instanceof Watch) rtcManager.onOffer(payload.sid, payload.offer);
+        return;
+      case 'answer':
+        if (rtcManager instanceof Broadcast) rtcManager.onAnswer(payload.sid, payload.sdp);
+        return;
+      case 'candidate':
+        // One without a link must not keep the events after it from their work.
+        rtcManager?.onCandidate(payload.sid, payload.candidate).catch(CrashReporter.report);
+    }
+  }
+
+  /** Comes into the room, at first and with each new connection. */
+  private enter(sid: string) {
+    if (!this.isOpen) return;
+    this.sid = sid;
+    if (this.role === 'none') this.setRole('lobby');
+    this.membership = {};
+    this.actions.requestCallLimit();
+    void this.requestMembership().then((membership) => {
+      // The service does not know the new connection as the one that was in the call.
+      if (this.isOpen && this.sid === sid && !membership[sid]) this.setRole('lobby', { force: true });
+    });
+  }
+
+  private updateMembership(patch: Membership) {
+    this.rtcManager?.onMembershipUpdate(patch);
+    const merged = { ...this.membership, ...patch };
+    for (const { id, role } of Object.values(patch)) if (role === 'none') delete merged[id];
+    this.membership = merged;
+    for (const answer of this.requests.splice(0)) answer(merged);
+    this.followService(patch);
+  }
+
+  /** The service has the last word on who is in the call, and on who broadcasts. */
+  private followService(patch: Membership) {
+    const mine = patch[this.sid ?? ''];
+    if (mine?.role === 'lobby' && this.inCall) {
+      this.inCall = false;
+      this.setRole('lobby', { silent: true });
+      return this.pump({ type: 'kicked' });
+    }
+    if (this.role !== 'broadcaster') return;
+    const broadcaster = Object.values(patch).find(({ role }) => role === 'broadcaster');
+    if (mine && mine.role !== 'broadcaster') this.setRole(mine.role);
+    else if (broadcaster && broadcaster.id !== this.sid) this.setRole('watcher');
+  }
+
+  /** Runs after the room's own handling, so that a screen hears what the room has made of it. */
+  private tell(listeners: StreamListeners, { type, payload }: RoomEvent) {
+    if (type === 'connect') listeners.onConnectionState?.('connected', payload.sid);
+    else if (type === 'disconnect') listeners.onConnectionState?.('disconnected');
+    else if (type === 'kicked') listeners.onKicked?.();
+    else if (type === 'call_limit') listeners.onLimitUpdate?.(payload.limit);
+    else if (type === 'membership_update') listeners.onMembershipUpdate?.(this.membership);
+    else if (type === 'stream_update') listeners.onStreamUpdate?.(this.stream);
+  }
+}

@@ -1,0 +1,95 @@
+import { io } from 'socket.io-client';
+import { RoomManager, type RoomEvent } from './room';
+import type { Membership, StreamListeners, StreamMember } from './types';
+
+const isMember = (given: unknown): given is StreamMember => {
+  const { id, userId, role } = Object(given);
+  return [id, userId, role].every((field) => typeof field === 'string');
+};
+
+const membersIn = (list: unknown[]): Membership => Object.fromEntries(list.filter(isMember).map((member) => [member.id, member]));
+
+/** The one connection of a log-in to the signalling service, shared by all its rooms. */
+export class RTCSignalManager {
+  private readonly socket;
+  private readonly rtcConfiguration: RTCConfiguration;
+  private readonly rooms = new Map<string, RoomManager>();
+
+  constructor(signalUri: string, iceServers: RTCIceServer[], token: string) {
+    this.rtcConfiguration = { iceServers };
+    this.socket = io(signalUri, { transports: ['websocket'], autoConnect: false, auth: { token } });
+    this.listen();
+  }
+
+  /** Answers how the first attempt has gone. The socket goes on trying by itself until it is closed. */
+  async connect(): Promise<[true] | [false, Error]> {
+    const { socket } = this;
+    if (socket.connected) {
+      this.tellAll(this.connected());
+      return [true];
+    }
+    return new Promise((resolve) => {
+      socket.once('connect', () => resolve([true]));
+      socket.once('connect_error', (error) => {
+        resolve([false, error]);
+        this.tellAll({ type: 'disconnect' });
+      });
+      socket.connect();
+    });
+  }
+
+  close() {
+    this.socket.close();
+  }
+
+  createController(roomId: string, listeners: StreamListeners) {
+    const room = this.rooms.get(roomId) ?? this.createRoom(roomId);
+    const controller = room.createController(listeners);
+    if (this.socket.connected) room.pump(this.connected());
+    return controller;
+  }
+
+  private createRoom(id: string) {
+    const emitter =
+      (event: string) =>
+      (...further: unknown[]) =>
+        void this.socket.emit(event, id, ...further);
+    const room = new RoomManager(id, this.rtcConfiguration, {
+      lobby: emitter('lobby'),
+      callJoin: emitter('call_join'),
+      watcher: emitter('watcher'),
+      broadcaster: emitter('broadcaster'),
+      callLeave: emitter('call_leave'),
+      leave: emitter('room_leave'),
+      kick: emitter('call_disconnect'),
+      requestCallLimit: emitter('call_limit'),
+      requestMembership: emitter('call_membership'),
+      sendOffer: emitter('offer'),
+      sendAnswer: emitter('answer'),
+      sendCandidate: emitter('candidate'),
+    });
+    this.rooms.set(id, room);
+    return room;
+  }
+
+  private listen() {
+    const tell = (id: string, event: RoomEvent) => this.rooms.get(id)?.pump(event);
+    this.socket
+      .on('connect', () => this.tellAll(this.connected()))
+      .on('disconnect', () => this.tellAll({ type: 'disconnect' }))
+      .on('call_limit', ({ limit, roomId }) => tell(roomId, { type: 'call_limit', payload: { limit } }))
+      .on('membership', ({ id, membership }) => tell(id, { type: 'membership_update', payload: membersIn([membership]) }))
+      .on('call_membership', ({ id, membership }) => tell(id, { type: 'membership_update', payload: membersIn(Object.values(membership)) }))
+      .on('offer', (id, sid, offer) => tell(id, { type: 'offer', payload: { sid, offer } }))
+      .on('answer', (id, sid, sdp) => tell(id, { type: 'answer', payload: { sid, sdp } }))
+      .on('candidate', (id, sid, candidate) => tell(id, { type: 'candidate', payload: { sid, candidate } }));
+  }
+
+  private connected(): RoomEvent {
+    return { type: 'connect', payload: { sid: this.socket.id! } };
+  }
+
+  private tellAll(event: RoomEvent) {
+    this.rooms.forEach((room) => room.pump(event));
+  }
+}
