@@ -2,21 +2,15 @@ import { delayedSave } from '../core/delayedSaves';
 import { pick } from '../core/utils';
 import { LocalDatabase } from '../net/database';
 import { NotifyModule } from '../platform/notify';
-import type { AppAction, State } from '../store/access';
+import type { State } from '../store/access';
 import { Passive, type SideEffectModule } from '../store/passive';
 import { ProfileApi } from './account/profileApi';
 import { AppServices, ServiceRegistry } from './services';
 import { addPendingAction } from './sets/lifecycle';
+import { mapCommandSubscriber } from './drawings/mapSync';
 import type { SetRecord } from './sets/types';
 
-type Supervisor = { post: (action: AppAction, previous: State, next: State) => void };
-let supervisor: Supervisor | undefined;
-
-/** The map's supervisor turns store changes into commands for the open map page; it registers itself. */
-export const registerMapSupervisor = (given: Supervisor) => {
-  supervisor = given;
-};
-
+/** Open maps and images see a change before anybody else reacts to it. */
 const WhiteboardBridge: SideEffectModule = {
   ACTIONS: new Set([
     'BATCH_UPDATE_RESOURCES',
@@ -37,7 +31,7 @@ const WhiteboardBridge: SideEffectModule = {
     'UPDATE_INTEGRATION_RESOURCES',
     'UNSYNC_STATE',
   ]),
-  process: (action, previous, next) => supervisor?.post(action, previous, next),
+  process: mapCommandSubscriber.post,
 };
 
 const NotificationSettings: SideEffectModule = {

@@ -33,6 +33,7 @@ export type ObjectRecord = {
   shared_by_info?: { object_owner?: string };
   sitreptype?: string | null;
   sitrep_status?: string | null;
+  status_color?: string | null;
   longitude?: number | null;
   latitude?: number | null;
   /** A text that the server sends in place of "True" or "False" is passed on as it is. */
@@ -42,6 +43,8 @@ export type ObjectRecord = {
   width?: number;
   height?: number;
   bookmark_url?: string | null;
+  /** What kind of page a web link leads to. */
+  sub_type?: string | null;
   gms_data?: Record<string, any>;
   rapidsos_data?: Record<string, any>;
   version?: number;

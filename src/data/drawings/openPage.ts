@@ -1,0 +1,40 @@
+import type { State } from '../../store/access';
+import { setByJid } from '../sets/selectors';
+
+/** An open page: the whiteboard that it edits, and on a map the set whose people, files and overlays it shows. */
+export type OpenPage = { board: string; owner?: string };
+
+/** An entry of the view's feeds: a group of an outside service, with the service's number. */
+export type FeedGroup = {
+  groupId: number;
+  integrationId: number;
+  iconColor?: string;
+  orientation?: string;
+  presentation?: string;
+};
+
+/** Sets that I have left show nothing any more, even while a view still names them. */
+const isOpenTo = (state: State, jid: string) => setByJid(state, jid)?.myAffiliation !== 'none';
+
+/** Whose things a page shows at the moment. */
+export const contentOf = (state: State, { board, owner }: OpenPage) => {
+  const view = state.whiteboardViews[owner ?? ''] ?? {};
+  const isOwnerOpen = !owner || isOpenTo(state, owner);
+  const overlaid = (kind: 'files' | 'locations' | 'annotations') =>
+    Object.keys(view.otherGroupOverlays?.[kind] ?? {}).filter((jid) => isOpenTo(state, jid));
+  const active = (jids: string[]) => jids.flatMap((jid) => setByJid(state, jid) ?? []).filter((set) => set.active !== false);
+  const own = owner && isOwnerOpen ? [owner] : [];
+  const incident = own.length > 0 ? setByJid(state, own[0])?.incident : undefined;
+  return {
+    people: new Set([...own, ...(view.externalDepts ?? []), ...overlaid('locations')]),
+    fileRoots: new Set(active([...own, ...overlaid('files')]).map(({ rootNodeId }) => rootNodeId)),
+    boards: new Set([
+      ...(isOwnerOpen ? [board] : []),
+      ...active([...overlaid('annotations'), ...(incident ? [incident] : [])]).map(({ map }) => map),
+    ]),
+    feeds: (isOwnerOpen && view.integrationOverlays) || {},
+    trails: (isOwnerOpen && view.trackingTrails) || {},
+  };
+};
+
+export type Content = ReturnType<typeof contentOf>;
