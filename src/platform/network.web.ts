@@ -28,10 +28,10 @@ export const onNetwork = (listener: () => void): Subscription => {
   const page = globalThis.window;
   const { connection } = (page?.navigator ?? {}) as { connection?: EventTarget };
   const changed = () => void (page.navigator.onLine && listener());
-  page?.addEventListener('online', listener);
+  page?.addEventListener?.('online', listener);
   connection?.addEventListener('change', changed);
   return subscription(() => {
-    page?.removeEventListener('online', listener);
+    page?.removeEventListener?.('online', listener);
     connection?.removeEventListener('change', changed);
   });
 };
