@@ -88,7 +88,7 @@ export const setMembers = (world: World, set: Jid, changes: Map<Jid, string>) =>
 };
 
 /** Whoever leads an incident leads its groups, unless a group gives them a place of their own. */
-export const inherit = (world: World, incident: Jid, group: Jid) => {
+const inherit = (world: World, incident: Jid, group: Jid) => {
   const changes = new Map<Jid, string>();
   for (const [user, affiliation] of world.members.get(group)!) if (affiliation.startsWith('incident-')) changes.set(user, 'none');
   for (const [user, affiliation] of world.members.get(incident)!)

@@ -2,7 +2,7 @@ import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { INVITE_PENDING, QM_DARK_GREEN, QM_ORANGE, QM_WARNING } from '../core/colors';
-import { hasLifecycle } from '../data/rights/mayDo';
+import { hasLifecycleCapability } from '../data/rights/mayDo';
 import { objectIcon } from '../icons/choice';
 import { CommonIcons } from '../icons/common';
 import { MiddleText } from '../platform/middleText';
@@ -24,7 +24,7 @@ const LARGEST = 1.2;
 
 /** Somebody has to do something, or the server deletes the set. Groups of an incident stay as long as it does. */
 const isExpiring = (state: State, { set }: ListEntry) =>
-  hasLifecycle(state) &&
+  hasLifecycleCapability(state) &&
   !set.incident &&
   set.lifecycleStatus?.state === 'inactive' &&
   state.depts[set.deptOwner ?? '']?.lifecyclePolicy?.lifecycle_policy_enabled === true;

@@ -1,6 +1,6 @@
 import { flashMessage } from '../core/flashMessage';
 import { naturalSort } from '../core/utils';
-import { hasLifecycle, holds, mayDo } from '../data/rights/mayDo';
+import { hasLifecycleCapability, holds, mayDo } from '../data/rights/mayDo';
 import { isAsync } from '../data/sets/asyncEndpoints';
 import { addPendingAction } from '../data/sets/lifecycle';
 import { updateProfile } from '../data/sets/profile';
@@ -150,7 +150,7 @@ export const displayGroupManagement = ({ set, child }: ListEntry, host: Host) =>
   const isIncident = type === 'incident';
   const noun = t(`common:nouns:${type}`);
   const may = (what: string) => mayDo(current, set, what);
-  const mayArchive = !hasLifecycle(current) || !!myDepts(current)[deptOwner]?.lifecyclePolicy?.archive_capability_enabled;
+  const mayArchive = !hasLifecycleCapability(current) || !!myDepts(current)[deptOwner]?.lifecyclePolicy?.archive_capability_enabled;
   const incidents = isIncident || incident ? [] : managedIncidents();
   const mayConvert = !isIncident && !incident && holds(current, current.defaultDept, 'dept', 'agency.create_incident');
 
@@ -182,7 +182,7 @@ export const displayGroupManagement = ({ set, child }: ListEntry, host: Host) =>
       !child &&
       mayArchive &&
       action(t('common:actions:archiveNoun', { noun }), CommonIcons.archiveGroupIcon(), () => end(set, host, true)),
-    hasLifecycle(current) &&
+    hasLifecycleCapability(current) &&
       may('manage') &&
       !child &&
       action(t('common:labels:lifecycleDetails'), CommonIcons.expirationIcon(), () => {

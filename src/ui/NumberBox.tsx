@@ -4,7 +4,7 @@ import { Base } from './Inputs';
 const LONGEST = 3;
 
 /** The number that stands in a text, kept between 0 and a bound; what is no number counts as 0. */
-export const clampNumber = (text: string, bound = 255) => Math.min(Math.max(Number(text) || 0, 0), bound);
+const clampNumber = (text: string, bound = 255) => Math.min(Math.max(Number(text) || 0, 0), bound);
 
 type Properties = {
   label?: string;

@@ -20,11 +20,11 @@ export const setLoginCredentials = (username = '', touched = false) => ({
   type: 'SET_LOGIN_CREDENTIALS' as const,
   loginCredentials: { username, touched } satisfies LoginCredentials,
 });
-export const updateExternalIntegrations = (externalIntegration: ExternalIntegration) => ({
+const updateExternalIntegrations = (externalIntegration: ExternalIntegration) => ({
   type: 'UPDATE_EXTERNAL_INTEGRATIONS' as const,
   externalIntegration,
 });
-export const removeExternalIntegration = (externalIntegrationType: string, externalIntegrationId: string | number) => ({
+const removeExternalIntegration = (externalIntegrationType: string, externalIntegrationId: string | number) => ({
   type: 'REMOVE_EXTERNAL_INTEGRATION' as const,
   externalIntegrationType,
   externalIntegrationId,

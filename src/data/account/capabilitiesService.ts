@@ -30,8 +30,4 @@ export class CapabilitiesService {
   hasNumericLineThicknessCapability() {
     return this.capabilities.Whiteboards?.NumericLineThickness === true;
   }
-
-  hasLifecycleCapability() {
-    return this.capabilities.DataLifecycle === true;
-  }
 }

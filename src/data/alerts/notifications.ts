@@ -4,7 +4,6 @@ import { ServiceRegistry } from '../services';
 import { ContextReceiver } from './notificationConfig';
 
 export const NOTIFICATION_GENERAL = 'NOTIFICATION_GENERAL';
-export const NOTIFICATION_CONTAINER = 'NOTIFICATION_CONTAINER';
 export const NOTIFICATION_NEW_MESSAGE = 'NOTIFICATION_NEW_MESSAGE';
 export const NOTIFICATION_NEW_FILE = 'NOTIFICATION_NEW_FILE';
 export const NOTIFICATION_NEW_GROUP = 'NOTIFICATION_NEW_GROUP';

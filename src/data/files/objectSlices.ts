@@ -26,8 +26,6 @@ type ObjectAction =
 type ContainerAction =
   | { type: 'SET_LOADING_OBJECTS'; payload: Record<string, number> }
   | { type: 'SET_LOADED_OBJECTS'; payload: Record<string, string> }
-  | { type: 'SET_CONTAINER_CHAT_CURSOR'; data: { id: string; cursor: string } }
-  | { type: 'SET_CONTAINER_OBJECT_CURSOR'; data: { id: string; cursor: string } }
   | { type: 'SET_CONTAINER_NOTIFICATION_CURSOR'; data: { id: string; cursor: string } }
   | { type: 'SET_CONTAINER_STATE'; data: { containers: ContainerState } }
   | { type: 'CLEAR_NEW_MESSAGES'; jids: string[]; now: string }
@@ -97,8 +95,6 @@ export const containerState = slice<ContainerState, ContainerAction>(
     CLEAR_NEW_MESSAGES: (current, { jids, now }) =>
       jids.reduce((containers, jid) => withCursor(containers, jid, { chatNotifications: now }), current),
     CLEAR_ALL_NEW_MESSAGES: (current, { now }) => mapValues(current, (cursors) => mapValues(cursors, () => now)),
-    SET_CONTAINER_CHAT_CURSOR: (current, { data }) => withCursor(current, data.id, { chatNotifications: data.cursor }),
-    SET_CONTAINER_OBJECT_CURSOR: (current, { data }) => withCursor(current, data.id, { objects: data.cursor }),
     SET_CONTAINER_NOTIFICATION_CURSOR: (current, { data }) => withCursor(current, data.id, { objectNotifications: data.cursor }),
     SET_CONTAINER_STATE: (current, { data }) => ({ ...current, ...data.containers }),
     SET_LOADED_OBJECTS: (current, { payload }) => {
@@ -120,8 +116,6 @@ export const objectUnread = (id: string) => action({ type: 'OBJECT_UNREAD', payl
 export const setLoadingObjects = (states: Record<string, number>) => action({ type: 'SET_LOADING_OBJECTS', payload: states });
 export const setLoadedObjects = (timestamps: Record<string, string>) => action({ type: 'SET_LOADED_OBJECTS', payload: timestamps });
 
-export const setChatCursor = (id: string, cursor: string) => action({ type: 'SET_CONTAINER_CHAT_CURSOR', data: { id, cursor } });
-export const setObjectCursor = (id: string, cursor: string) => action({ type: 'SET_CONTAINER_OBJECT_CURSOR', data: { id, cursor } });
 export const setNotificationCursor = (id: string, cursor: string) =>
   action({ type: 'SET_CONTAINER_NOTIFICATION_CURSOR', data: { id, cursor } });
 export const setContainersState = (containers: ContainerState) => action({ type: 'SET_CONTAINER_STATE', data: { containers } });

@@ -8,4 +8,4 @@ export const holds = ({ permissions }: State, jid: string, kind: string, permiss
 export const mayDo = (state: State, { jid, type }: SetRecord, action: string) => holds(state, jid, type!, `${type}s.${action}_${type}`);
 
 /** The server deletes sets that nobody uses. */
-export const hasLifecycle = ({ capabilities }: State) => capabilities.DataLifecycle === true;
+export const hasLifecycleCapability = ({ capabilities }: State) => capabilities.DataLifecycle === true;

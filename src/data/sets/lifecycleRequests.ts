@@ -13,7 +13,7 @@ import {
 } from './lifecycle';
 import { failureText, fetchAccepted } from './requests';
 
-export const LifecycleApi = {
+const LifecycleApi = {
   extendInactivity: async (jid: string, type?: string) =>
     (await fetchAccepted<ExtensionReply>(buildEndpoint(ApiEndpoints.LIFECYCLE_GROUP_EXTEND), post({ jid, entity_type: type }))).body,
 

@@ -64,7 +64,7 @@ export const updateUsers =
   };
 
 /** Stores the records that came with an answer. */
-export const updateSetsFromRequest =
+const updateSetsFromRequest =
   ({ depts = {}, users = {}, groups = {}, incidents = {} }: ItemQueryReply): Thunk =>
   (dispatch) => {
     dispatch(updateDepts(depts));

@@ -13,7 +13,6 @@ type UiAction =
   | { type: 'DISPLAY_TOAST_MSG'; msg: string | false }
   | { type: 'HIDE_STATUS_BAR'; hideStatusBar: boolean }
   | { type: 'HIDE_COMMAND'; hideCommand: boolean }
-  | { type: 'SHOW_STATUS_MENU'; showStatusMenu: boolean }
   | { type: 'LOADING_SPINNER'; loading: boolean }
   | { type: 'SET_APP_FOREGROUND'; foreground: boolean }
   | { type: 'SET_SCROLL_Y'; group: string; scrollY: ReadingPlace | null }
@@ -38,7 +37,6 @@ export const hideStatusBar = slice<boolean, UiAction>(false, {
 });
 export const tab = slice<number, UiAction>(0, { SET_TAB: (_, action) => action.tab, CLEAR_STATE: () => 0 });
 export const hideCommand = slice<boolean, UiAction>(false, { HIDE_COMMAND: (_, action) => action.hideCommand });
-export const showStatusMenu = slice<boolean, UiAction>(false, { SHOW_STATUS_MENU: (_, action) => action.showStatusMenu });
 export const loadingSpinner = slice<boolean, UiAction>(false, { LOADING_SPINNER: (_, { loading }) => loading, CLEAR_STATE: () => false });
 export const appInForeground = slice<boolean, UiAction>(false, { SET_APP_FOREGROUND: (_, { foreground }) => foreground });
 export const navBarInfo = slice<NavBarInfo, UiAction>({}, { SET_NAV_BAR_INFO: (_, action) => action.navBarInfo });
@@ -46,7 +44,6 @@ export const scrollY = slice<Record<string, ReadingPlace | null>, UiAction>(
   {},
   { SET_SCROLL_Y: (offsets, action) => ({ ...offsets, [action.group]: action.scrollY }) },
 );
-export const highlightTextTab = slice(false, {});
 
 const action = <A extends UiAction>(record: A) => record;
 
@@ -56,7 +53,6 @@ export const setCurrentTheme = (name: ThemeName) => action({ type: 'SET_CURRENT_
 export const displayToastMsg = (msg: string | false) => action({ type: 'DISPLAY_TOAST_MSG', msg });
 export const setHideStatusBar = (hide: boolean) => action({ type: 'HIDE_STATUS_BAR', hideStatusBar: hide });
 export const setHideCommand = (hide: boolean) => action({ type: 'HIDE_COMMAND', hideCommand: hide });
-export const setShowStatusMenu = (show: boolean) => action({ type: 'SHOW_STATUS_MENU', showStatusMenu: show });
 export const setLoadingSpinner = (loading: boolean) => action({ type: 'LOADING_SPINNER', loading });
 export const setAppForeGround = (foreground: boolean) => action({ type: 'SET_APP_FOREGROUND', foreground });
 export const setScrollY = (offset: { group: string; scrollY: ReadingPlace | null }) => action({ type: 'SET_SCROLL_Y', ...offset });
