@@ -58,7 +58,7 @@ test.each(VIEWS)('every piece fits the screen and can be reached by a finger, $n
     await dialog(page).waitFor();
     await look(opener);
     await page.keyboard.press('Escape');
-    // This one can only be answered.
+    // Escape does not close the prompt: it goes only with an answer.
     if (opener === 'prompt') await press(page, 'Discard');
     await dialog(page).waitFor({ state: 'detached' });
   }

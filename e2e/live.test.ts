@@ -51,7 +51,7 @@ const LOSSES = {
   'the socket is cut': () => server.control('drop'),
   'the link falls silent': async () => {
     await server.control('silence');
-    // Nothing comes between two pings.
+    // The app pings once a minute, and gives a link up on which nothing has come between two pings.
     await wait(60);
     await wait(60);
   },

@@ -32,7 +32,8 @@ test('a provider signs somebody in on a page of its own, and the tokens can be r
   const provider = await opened;
   await provider.getByRole('button', { name: 'grace' }).click();
   await provider.waitForURL(/[?&]code=/);
-  // The test's page answers only addresses that nobody was sent on to. It closes as soon as it has handed over its address.
+  // Playwright serves the test's page only where no redirect leads to it, so the window loads it anew.
+  // It closes once it has handed its address over.
   provider.reload().catch(() => undefined);
   const tokens = await signingIn;
 

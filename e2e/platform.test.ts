@@ -36,7 +36,7 @@ test('dialogs wait for each other, and each gets an answer', async () => {
   await page.keyboard.press('Escape');
   const second = page.getByRole('alertdialog', { name: 'Allow?' });
   await second.waitFor();
-  // Browsers give way to somebody who insists.
+  // A browser closes a dialog by force when Escape is pressed again and again: the app has to open it anew.
   for (let press = 0; press < 3; press++) await page.keyboard.press('Escape');
   await second.getByRole('button', { name: 'Ok' }).click();
   await page.keyboard.press('Escape');

@@ -25,7 +25,7 @@ const startBundler = async (port: number) => {
       bundler.kill();
       process.exit();
     });
-  // Its greeting names an address of its own, behind which there is no server.
+  // The bundler's greeting is thrown away: it names an address at which the server does not answer.
   bundler.stdout.resume();
   const isReady = () =>
     fetch(`http://localhost:${port}/status`).then(

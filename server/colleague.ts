@@ -4,7 +4,7 @@ import { bare, chatTime, kindOf, type Message, type World } from './world';
 
 const STEP_MS = 5_000;
 const THINKING_MS = 2_000;
-/** After so many steps he is away for as many as the second number says. */
+/** Bob is there for 36 steps, and then away for 4. */
 const ROUND = 36;
 const BREAK = 4;
 

@@ -11,7 +11,7 @@ const dept = 'fire@dept.quelm.test';
 const NAMES = ['Bea', 'adam', 'Carl', 'Dora', 'Emil', 'Frida', 'Gert', 'Hanna', 'Ivo', 'Jana'];
 const PRESENCES = ['online', 'offline', 'unavailable'];
 
-/** A department of thousands, some of them there. */
+/** Three thousand people of a department: online, offline and unavailable in turn. */
 export const fillStore = () => {
   const jids = Array.from({ length: 3000 }, (_, n) => `user${n}@quelm.test`);
   const users = jids.map((jid, n) => {

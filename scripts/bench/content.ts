@@ -60,7 +60,7 @@ const fileFrame = ({ jid, nodes, ...fields }: ObjectRecord) => {
 const storeMessages = (messages: MessageRecord[]) => dispatch(notifyMessages(messages));
 const storeFiles = (files: ObjectRecord[]) => {
   dispatch(updateObjects(Object.fromEntries(files.map((file) => [file.jid, file]))));
-  // Every screen with files reads it next.
+  // Every screen with files reads the index next, so building it counts too.
   indexedObjects(getState());
 };
 

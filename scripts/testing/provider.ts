@@ -28,7 +28,7 @@ export const browser = {
       const next = reply.headers.get('location');
       if (!next && answer) throw new Error(`The provider refused: ${await reply.text()}`);
       if (next) url = new URL(next, url).href;
-      // A page instead of a way on asks who this is.
+      // When the provider answers with a page instead of a redirect, it asks who signs in.
       answer = next ? undefined : `name=${browser.person}`;
     }
     return browser.person ? { type: 'success', url } : { type: 'dismiss' };

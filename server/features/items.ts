@@ -59,7 +59,7 @@ const TERMS: [RegExp, Answer][] = [
   ],
   [/^files\(nodeId=(\d+),recursive\)$/, (world, user, set, _add, folder) => filesOf(world, user, set, Number(folder))],
   [/^containerTimestamp$/, (world, _user, set) => world.changes.get(set.jid)!.file],
-  // These three are answered by the records alone.
+  // These terms get no field in the answer: they only add records to it.
   [
     /^(group|incident)s$/,
     (world, _user, set, add, kind) => setsOf(world, kind).forEach(({ jid, deptOwner }) => deptOwner === set.jid && add(jid)),

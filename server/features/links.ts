@@ -1,7 +1,7 @@
 import { lookup } from 'node:dns/promises';
 import { refuse, text, type Feature } from '../routing';
 
-/** What a page cannot find out by itself. */
+/** Tells the app where a short link leads, and a browser the address of a host, which no page can look up. */
 export const links: Feature = {
   open: {
     'GET /query/:id': ({ world, request }) => {

@@ -21,7 +21,7 @@ const integrationsOf = (world: World) => world.preLogin.openid_integrations as {
 const createProvider = (world: World) => {
   const [{ openid_issuer, clients }] = integrationsOf(world);
   return new Provider(openid_issuer, {
-    // The one it would take by itself, but then with a warning at each start.
+    // The provider's default store: unless it is named here, each start prints a warning.
     adapter: (model: string) => new MemoryAdapter(model),
     clients: clients.map(({ id, redirectUri }) => ({
       client_id: id,
@@ -43,7 +43,7 @@ const createProvider = (world: World) => {
       IdToken: HOUR,
       Interaction: HOUR,
       RefreshToken: 24 * HOUR,
-      // It forgets at once, so that one can come back as somebody else; the tokens live on.
+      // The provider forgets at once who has signed in, so that one can come back as somebody else. The tokens stay valid.
       Session: 1,
     },
     expiresWithSession: async () => false,

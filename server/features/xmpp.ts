@@ -110,7 +110,7 @@ const converse = (world: World, socket: WebSocket) => {
     detach(session!);
     if (world.presences.get(device()) === 'online') setPresence(world, device(), 'unavailable');
   });
-  // The close that follows does the rest.
+  // "close" follows and cleans up, but an error that nobody listens to would end the server.
   socket.on('error', () => undefined);
 };
 

@@ -9,7 +9,7 @@ export const delayedSave = <A extends unknown[]>(save: (...args: A) => unknown, 
   return saver;
 };
 
-/** For saves with a delay of their own. */
+/** For a save that is delayed by other means: it runs before a log-out too, or its last value would be lost. */
 export const flushBeforeLogOut = (saver: { flush: () => void }) => void savers.push(saver);
 
 /** Runs what still waits: before the account goes, and before what is saved is read again. */

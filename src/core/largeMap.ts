@@ -32,7 +32,7 @@ export class LargeMap<T> {
     return Object.fromEntries(this.keys().map((key) => [key, this.get(key)!]));
   }
 
-  /** What `change` makes of each of these; nothing takes it away. */
+  /** Replaces each of these records by what `change` makes of it, and removes those for which it gives nothing. */
   update<K extends Key>(keys: Iterable<K>, change: (key: K, old?: T) => T | undefined): LargeMap<T> {
     const pieces = [...this.pieces];
     const copies = new Map<number, Map<string, T>>();

@@ -6,7 +6,7 @@ export const nextLogin = () => {
 };
 
 /**
- * What began under one log-in changes nothing under the next:
+ * For what is no deferred action, and so does not end with its log-in by itself:
  * `const current = sameLogin(); await answer; if (!current()) return;`
  */
 export const sameLogin = () => {

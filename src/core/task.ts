@@ -2,7 +2,7 @@ export class TaskError extends Error {
   name = 'TaskError';
 }
 
-/** One asynchronous result. The first outcome stands, and a failure that nobody waits for is no accident. */
+/** One asynchronous result. Only the first outcome counts. A failure that nobody waits for is not reported as unhandled. */
 export const createCompletion = <T>() => {
   let complete!: (value: T) => void;
   let fail!: (error: unknown) => void;
@@ -30,7 +30,7 @@ export abstract class Task<T = any> {
     return this._id;
   }
 
-  /** Ends when the work has ended; how it went is the completion's to tell. */
+  /** Completes when the work has ended, also when it has failed: `completion` tells which. */
   async start() {
     if (this._started) throw new TaskError('Tasks can only be started once');
     this._started = true;

@@ -71,7 +71,7 @@ export const GroupListItem = memo(({ entry, onPress, onOptions }: Properties) =>
       <View style={[styles.edge, highlight && styles.highlight]} />
       <Touch
         aria-label={label}
-        // A browser and a phone have different words for it.
+        // Screen readers of browsers read "pressed", those of phones "selected".
         aria-pressed={selected}
         aria-selected={selected}
         onPress={() => onPress(entry)}

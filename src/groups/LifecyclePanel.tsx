@@ -80,7 +80,7 @@ const CurrentState = ({ status }: { status: GroupLifecycleStatus }) => {
   );
 };
 
-/** The text that has come last since the start. It stays when its cause has gone. */
+/** The text that has come last. It stays when its source is cleared, or nobody would have time to read it. */
 const useLatest = (...texts: (string | null | undefined)[]) => {
   const [{ seen, latest }, setState] = useState({ seen: texts, latest: '' });
   const changed = texts.filter((text, place) => text !== seen[place]);

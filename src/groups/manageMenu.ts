@@ -120,7 +120,7 @@ const cloneToIncident = ({ jid, name }: SetRecord, incidents: SetRecord[]) => {
 
 const PLACES = ['manager', 'manager-assistant', 'member'];
 
-/** Sends everybody's place along with my leaving. */
+/** The server takes whole rosters, so everybody's place goes along with my leaving. */
 const leave =
   (set: SetRecord): Thunk<Promise<void>> =>
   async (dispatch, getState) => {

@@ -5,7 +5,7 @@ import { directionProps } from './direction';
 import { dialogs, toasts } from './overlays';
 
 const toastMs = 3500;
-/** While others wait: news of a failure must not come long after it. */
+/** A notice goes sooner while others wait, or people would hear of a failure long after it. */
 const hurriedToastMs = 2000;
 
 const colors = {

@@ -10,7 +10,7 @@ export interface ShownNotification {
   vibrate: boolean;
 }
 
-// Without a handler nothing is shown while the app is open, and the emergency has to be.
+// Without this handler the system shows no notification while the app is open, not even that of an emergency.
 Notifications.setNotificationHandler({
   handleNotification: async () => ({ shouldShowBanner: true, shouldShowList: true, shouldPlaySound: true, shouldSetBadge: false }),
 });

@@ -24,6 +24,6 @@ export const showNotification = async ({ id, title, text, sound }: ShownNotifica
     };
     shown.set(id, notification);
   } catch {
-    // Some browsers know the permission but show nothing for a page; it has its own marks.
+    // Some browsers grant the permission but let no page show a notification. The marks in the app say the same.
   }
 };

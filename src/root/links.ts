@@ -89,7 +89,7 @@ const keepCredentials = async (host: string, username: string, password?: string
     await Config.set('username', username);
     if (password) await saveAuth(username, host, { username, password });
   } catch {
-    // The user types them.
+    // The user has to type the name and the password then.
   }
 };
 

@@ -58,7 +58,7 @@ const Alert = () => {
   const name = useSelect(senderName);
   const { width, height } = useWindowDimensions();
   const isLandscape = width > height;
-  // In low windows it would leave no room.
+  // In a low window an open keyboard would leave no room for the alert.
   useEffect(() => Keyboard.dismiss(), []);
 
   return (

@@ -40,7 +40,7 @@ const clear: Record<Prompt, () => boolean> = {
 const Handle = ({ onPress }: { onPress?: () => void }) => {
   const { t } = useTranslation();
   const onMap = useSelect(({ route }) => route === ROUTES.maps);
-  // It comes with a change to the map.
+  // The handle shows when somebody comes to the map from another tab.
   const shown = Hooks.usePrevious(onMap) === false && onMap;
   const [opacity] = useState(() => new Animated.Value(0));
   useEffect(() => {

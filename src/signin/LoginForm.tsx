@@ -99,7 +99,7 @@ const Credentials = () => {
   const button = useRef<PushButtonHandle>(null);
   const [nameMissing, setNameMissing] = useState(false);
   const [settled, setSettled] = useState(0);
-  /** What was known when the log-in under way began. */
+  /** The outcome before the log-in under way, which tells its failure from an older one. */
   const attempt = useRef<{ before: typeof outcome }>(undefined);
   const recovery = useRef<ReturnType<typeof setTimeout>>(undefined);
 

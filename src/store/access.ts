@@ -2,7 +2,10 @@ import type { AppAction, State } from '../data/reducers';
 
 export type { AppAction, State };
 
-/** A deferred action: run at once with the store's dispatch and a reader of the current state. */
+/**
+ * A deferred action: run at once with the store's dispatch and a reader of the current state. After a wait both end it when its
+ * log-in is over, so it uses no others, and shows a notice through `dispatch` (`data/view/notice.ts`).
+ */
 export type Thunk<R = void> = (dispatch: Dispatch, getState: () => State) => R;
 export type Dispatch = {
   <R>(action: Thunk<R>): R;

@@ -93,7 +93,7 @@ const Host = ({ metadata, onClose }: HostProps) => {
 /** Asks the user what the request in the store says. Any part of the app puts one there with `showModal`. */
 export const KeyboardModal = () => {
   const metadata = useSelect((state) => state.modalMetadata);
-  // What the host remembers ends with each closing, also when a handler opens the next request at once.
+  // Each closing begins a new round: the next request shows nothing that was picked for the last one, even when a handler opens it at once.
   const [round, setRound] = useState(0);
 
   const close = () => {

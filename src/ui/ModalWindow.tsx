@@ -100,7 +100,7 @@ Window.displayName = 'Window';
 /** Somebody calls for help, or the app-wide modal is open: that is answered first. */
 export const useAlert = () => useSelect(({ modalMetadata, emergencyAlert }) => !!modalMetadata || !!emergencyAlert.alert);
 
-/** Something lies over all windows. */
+/** Whether an alert, the app-wide modal or the warning of an unused set lies over all windows. */
 const useOverlay = () => {
   const warned = useSelect(({ lifecycle }) => lifecycle.pendingActions.length > 0);
   return useAlert() || warned;

@@ -7,7 +7,7 @@ import { closestLegacyLineThickness } from './lineThickness';
 import { XmlNamespace } from './namespace';
 import { randomString } from './randomString';
 
-/** These travel elsewhere in the item, or are the page's own business. */
+/** The item holds these fields in elements of their own, or only the page reads them: they must not stand among the properties too. */
 const NOT_AMONG_PROPERTIES = new Set('selected force id uri notes label modifiedBy modifiedAt createdBy createdAt'.split(' '));
 
 const getTypeStr = (value: unknown) => {

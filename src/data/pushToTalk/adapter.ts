@@ -12,7 +12,7 @@ class PttClient {
 
   init(user: string, password: string, vendor: PttVendor, { SESSION_EVENT, CHANNEL_EVENT }: PttListeners, enabled: boolean) {
     this.drop();
-    // What a service still reports once another has taken its place belongs to nobody.
+    // A service that has been replaced may still report: that must not change what is shown of the new one.
     const isCurrent = () => this.setUp === setUp;
     const listeners: PttListeners = {
       SESSION_EVENT: (event) => isCurrent() && SESSION_EVENT(event),
@@ -28,7 +28,7 @@ class PttClient {
     if (this.isOpen) this.setUp?.vendor.setChannel(jid);
   };
 
-  // The talk button hands these two on as plain functions.
+  // Arrow functions, because the talk button passes them on without their object.
   start = () => {
     if (this.isOpen) this.setUp?.vendor.talk();
   };

@@ -3,7 +3,7 @@ import type { Thunk } from '../../store/access';
 import { setContainersState } from '../files/objectSlices';
 import { myGroups } from './selectors';
 
-/** The marks go, and what is in a set of mine that has no cursors yet counts as seen. */
+/** Takes the marks of new sets away. What lies in a set that has no cursors yet counts as seen, or it would be announced as new. */
 export const clearAllNewGroups = (): Thunk => (dispatch, getState) => {
   const { containerState } = getState();
   const now = new Date().toISOString();

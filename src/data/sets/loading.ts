@@ -79,7 +79,7 @@ export const fetchActiveGroupData =
 export const getOtherGroups =
   (knownSets: Record<string, unknown>, deptJid: string, silent = false): Thunk<Promise<void>> =>
   async (dispatch) => {
-    // An open dialog closes first: on the next turn.
+    // The spinner waits for the next turn, so that the dialog from which this was asked closes first.
     const spin = (loading: boolean) => !silent && setTimeout(() => dispatch(setLoadingSpinner(loading)));
     spin(true);
     if (!silent) dispatch(updateOtherGroups());

@@ -17,7 +17,7 @@ const abort = (handle: DownloadHandle) => void handle.abort().catch(() => {});
 export class DownloadService {
   private readonly downloads = new Map<string, DownloadHandle>();
 
-  // The transfer list hands these two on as plain functions.
+  // `add` and `terminate` are arrow functions, because the transfer list passes them on without their object.
   add = (id: string, handle: DownloadHandle) => void this.downloads.set(id, handle);
 
   remove(id: string) {

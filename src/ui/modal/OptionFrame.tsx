@@ -10,7 +10,7 @@ import { SelectOptions, SelectOptionsWithFilter } from '../SelectOptions';
 import { btnBase } from '../styles';
 import { Box, type FrameProps } from './frame';
 
-/** Outlives the request that replaces another. */
+/** Stays when the opener replaces its request by another one, so that nothing that was picked is lost. */
 export type ListState = {
   /** Members, in the order in which they were picked. */
   picked: Record<string, true>;
