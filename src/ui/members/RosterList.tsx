@@ -95,25 +95,43 @@ export const RosterList = (properties: Properties) => {
     return sortBy(all, (row) => !isAtHand(row));
   }, [byName, known, members, availableDepts, t]);
 
-  const update = (changes: Affiliations) => setMembers((current) => ({ ...current, ...changes }));
-  const press = (row: RosterRow) => {
-    const next = onChangeAffiliation(row);
-    if (next !== row.affiliation) update({ [row.jid]: next });
-  };
+  // A row is drawn again when its person changes; so what all rows are given stays the same.
+  const press = useCallback(
+    (row: RosterRow) => {
+      const next = onChangeAffiliation(row);
+      if (next !== row.affiliation) setMembers((current) => ({ ...current, [row.jid]: next }));
+    },
+    [onChangeAffiliation],
+  );
+  const transfer = useCallback(
+    (row: RosterRow) => {
+      if (row.affiliation !== 'manager-assistant') return;
+      const onSubmit = () => {
+        setMembers((current) => {
+          const manager = Object.keys(current).find((jid) => current[jid] === 'manager');
+          return { ...current, ...(manager && { [manager]: 'manager-assistant' }), [row.jid]: 'manager' };
+        });
+        return true;
+      };
+      dispatch(showModal({ type: 'confirm', label: t('mobile:transferManager', { name: row.alias || row.username }), onSubmit }));
+    },
+    [t],
+  );
+  const renderControls = useCallback(
+    ({ affiliation }: RosterRow) => (
+      <View role="img" aria-label={affiliationName(affiliation)}>
+        <SvgUri width={28} height={28} svgXmlData={userTypeIcon(type, affiliation)} />
+      </View>
+    ),
+    [type],
+  );
+
+  const mayTransfer = !membersToFilter && MAY_TRANSFER.includes(properties.members?.[me] ?? '');
   const bulkAffiliationChange = (wanted: string) => {
     const shown = roster.current?.getData() ?? [];
     const changed = shown.map((row) => [row.jid, onChangeAffiliation(row, wanted), row.affiliation]);
-    update(Object.fromEntries(changed.filter(([, next, before]) => next !== before)));
-  };
-  const mayTransfer = !membersToFilter && MAY_TRANSFER.includes(properties.members?.[me] ?? '');
-  const transfer = (row: RosterRow) => {
-    if (row.affiliation !== 'manager-assistant') return;
-    const manager = Object.keys(members).find((jid) => members[jid] === 'manager');
-    const onSubmit = () => {
-      update({ ...(manager && { [manager]: 'manager-assistant' }), [row.jid]: 'manager' });
-      return true;
-    };
-    dispatch(showModal({ type: 'confirm', label: t('mobile:transferManager', { name: row.alias || row.username }), onSubmit }));
+    const changes = Object.fromEntries(changed.filter(([, next, before]) => next !== before));
+    setMembers((current) => ({ ...current, ...changes }));
   };
   const handleDeptChange = (dept: string | undefined, found: SetRecord[]) => {
     if (dept) setWatched(dept);
@@ -134,11 +152,7 @@ export const RosterList = (properties: Properties) => {
       data={rows}
       searchText={text}
       filterFn={filterFn}
-      renderControls={({ affiliation }) => (
-        <View role="img" aria-label={affiliationName(affiliation)}>
-          <SvgUri width={28} height={28} svgXmlData={userTypeIcon(type, affiliation)} />
-        </View>
-      )}
+      renderControls={renderControls}
       onPress={press}
       onLongPress={mayTransfer ? transfer : undefined}
       message={footerMessage}

@@ -1,4 +1,4 @@
-import { useMemo } from 'react';
+import { useCallback, useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { getAlias } from '../../core/alias';
@@ -9,7 +9,7 @@ import { markOf } from '../SelectOption';
 import { absMiddle, font, fontColor, textBaseSize } from '../styles';
 import { SvgUri } from '../SvgUri';
 import { Roster } from './Roster';
-import { rowOf } from './rows';
+import { rowOf, type RosterRow } from './rows';
 
 const ORDER = ['Available', 'Online', 'Unavailable', 'Offline'];
 
@@ -19,7 +19,7 @@ type Properties = {
   members: ReadonlySet<string>;
   selected?: string;
   search: string;
-  onPress: (jid: string) => void;
+  onPress: (user: RosterRow) => void;
 };
 
 /** Chooses one of the people of a department; those who are there come first. */
@@ -42,6 +42,10 @@ export const SelectUser = ({ source, members, selected, search, onPress }: Prope
       ),
     [byName, known],
   );
+  const renderControls = useCallback(
+    ({ jid }: RosterRow) => <SvgUri width={26} height={26} svgXmlData={markOf(true, jid === selected)} />,
+    [selected],
+  );
 
   if (rows.length === 0) {
     return (
@@ -56,8 +60,8 @@ export const SelectUser = ({ source, members, selected, search, onPress }: Prope
       searchText={search}
       isChoice
       selected={selected}
-      renderControls={({ jid }) => <SvgUri width={26} height={26} svgXmlData={markOf(true, jid === selected)} />}
-      onPress={({ jid }) => onPress(jid)}
+      renderControls={renderControls}
+      onPress={onPress}
       message={({ length: count }) => t('common:msg:user:count', { count })}
     />
   );

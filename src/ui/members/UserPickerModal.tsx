@@ -131,7 +131,13 @@ const Content = ({ people, ...properties }: Properties & { people: ReturnType<ty
         </View>
       )}
       {options === 'users' && (members || !loading) && (
-        <SelectUser source={dept} members={members ?? NOBODY} selected={selected} search={search ?? ''} onPress={choose} />
+        <SelectUser
+          source={dept}
+          members={members ?? NOBODY}
+          selected={selected}
+          search={search ?? ''}
+          onPress={({ jid }) => choose(jid)}
+        />
       )}
       <DepartmentSelectorModal
         visible={choosingDept}
