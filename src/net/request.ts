@@ -1,6 +1,8 @@
 import { CrashReporter } from '../platform/crash';
 
 export const REQUEST_TIMEOUT = 30_000;
+/** For requests that last as long as they last: the longest time that a timer takes. */
+export const NO_LIMIT = 2 ** 31 - 1;
 export const NO_ANSWER = 'Network request failed';
 
 export type TranslationData = Record<string, unknown>;

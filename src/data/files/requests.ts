@@ -1,16 +1,55 @@
 import { Item } from '../drawings/item';
-import type { ObjectItemModel } from './objectXml';
+import type { ObjectItemModel, ShareItemModel } from './objectXml';
 import { ApiEndpoints } from '../../net/endpoints';
-import { fetchWithTimeout, fetchWrapper, post } from '../../net/request';
+import { fetchWithTimeout, fetchWrapper, NO_LIMIT, post, RequestError } from '../../net/request';
 import { buildEndpoint } from '../../net/servers';
-import type { ObjectRecord } from './types';
+import type { SharingType } from './sharing';
+import type { NodeId, ObjectRecord } from './types';
 
 type Fields = Parameters<typeof post>[0];
 
 /** How it went shows in the pushes that follow. */
 const tell = async (path: string, fields: Fields) => {
-  await fetchWithTimeout(buildEndpoint(path), post(fields)).catch(() => undefined);
+  await fetchWithTimeout(buildEndpoint(path), post(fields), NO_LIMIT).catch(() => undefined);
 };
+
+/** Fails with the server's reason when it does not agree. */
+const agree = async (path: string, fields: Fields, isAgreed: (status: number, success: unknown) => boolean) => {
+  const { status, body } = await fetchWithTimeout(buildEndpoint(path), post(fields), NO_LIMIT);
+  const reply = JSON.parse(body || '{}');
+  if (isAgreed(status, reply.success)) return reply;
+  throw new RequestError(reply.reason ?? '', { status, reason: reply.reason });
+};
+
+const ask = async <T>(path: string, fields: Fields) => (await fetchWrapper<T>(buildEndpoint(path), post(fields))).body;
+
+export const copyObject = (source: NodeId, target: NodeId) =>
+  ask<{ object_jid: string }>(ApiEndpoints.OBJECT_COPY, { source_node_id: source, target_node_id: target });
+
+export const moveObject = (source: NodeId, target: NodeId) =>
+  ask(ApiEndpoints.OBJECT_MOVE, { source_node_id: source, target_node_id: target });
+
+export const objectDuplicate = (nodeId: NodeId) => ask(ApiEndpoints.OBJECT_DUPLICATE, { nodeId });
+
+export const objectShare = (object: string, receiver: string, type: SharingType, owner: string, destination?: NodeId) =>
+  ask(ApiEndpoints.OBJECT_SHARE, {
+    object_jid: object,
+    share_to_jid: receiver,
+    sharing_type: type,
+    object_owner_jid: owner,
+    destination_node_id: destination,
+  });
+
+const isDone = (status: number, success: unknown) => status === 200 && success !== false;
+
+export const objectShareRole = (object: string, target: string, type: SharingType) =>
+  agree(ApiEndpoints.OBJECT_PERMISSIONS, { object_jid: object, target_jid: target, sharing_type: type }, isDone);
+
+export const objectUnshare = (object: string, target: string) =>
+  agree(ApiEndpoints.OBJECT_UNSHARE, { object_jid: object, unshare_target_jid: target }, isDone);
+
+export const objectClearance = (object: string, level: number) =>
+  agree(ApiEndpoints.OBJECT_CLEARANCE, { object_jid: object, clearance_level: level }, (_, success) => success === true);
 
 export const objectDelete = (jids: string[], trueDelete = false) =>
   tell(ApiEndpoints.OBJECT_DELETE, { items: JSON.stringify(jids), true_delete: trueDelete ? 1 : 0 });
@@ -24,14 +63,59 @@ type FeatureLayerReply = { jid: string; geojson_data: any; style_options: any; o
 
 export const getFeatureLayer = (jid: string) => fetchWrapper<FeatureLayerReply>(buildEndpoint(ApiEndpoints.FEATURE_LAYER), post({ jid }));
 
+/** The layer as a KMZ file, which lies at a path of the server. */
+export const exportFeatureLayer = (jid: string) => ask<{ url: string }>(ApiEndpoints.FEATURE_LAYER_EXPORT, { object_jid: jid });
+
+/** Packs folders into a zip file; the answer comes long before that is done. */
+export const startBulkExport = async (nodeIds: NodeId[]) => {
+  const body = `target_node_ids=${JSON.stringify(nodeIds)}`;
+  const headers = { Accept: 'application/json', 'Content-Type': 'application/json' };
+  const url = buildEndpoint(ApiEndpoints.OBJECTS_BULK_EXPORT);
+  return (await fetchWrapper<{ task_id: string }>(url, post(undefined, { headers, body }))).body.task_id;
+};
+
+export const updateBookmark = (jid: string, name: string, subType: string, url: string, params: unknown) =>
+  ask(ApiEndpoints.OBJECT_BOOKMARK_UPDATE, {
+    target_jid: jid,
+    name,
+    sub_type: subType,
+    bookmark_url: url,
+    params: JSON.stringify(params),
+  });
+
+export const queryGms = (fields: Fields) => ask<{ result: Record<string, any> }>(ApiEndpoints.GMS_QUERY, fields);
+export const updateGms = (jid: string) => ask<{ result: Record<string, any> }>(ApiEndpoints.GMS_UPDATE, { jid });
+
 /** An object with the container and the folder that it goes to. */
-export type PublishRecord = ObjectItemModel & { setJid: string; containerType?: string; parentNode?: string | number };
+type Target = { setJid: string; containerType?: string; parentNode?: NodeId };
+export type PublishRecord = ObjectItemModel & Target;
 export type PublishReply = { success?: boolean; reason?: string; result?: string[]; result2?: { json?: ObjectRecord }[] };
 
+const publication = ({ setJid, containerType = 'share', parentNode }: Target, item: string) => ({
+  set: setJid,
+  container: containerType,
+  node: parentNode,
+  item,
+});
+
+/** Publishes what the app has made itself. */
+export const publishQmObject = (target: Target, item: string) => ask<PublishReply>(ApiEndpoints.OBJECT_PUBLISH, publication(target, item));
+
+/** Lays an object of one set into the container of another; it stays where it is, too. */
+export const shareObject = ({
+  setJid,
+  toContainer,
+  node = 'inbox',
+  ...object
+}: ShareItemModel & { setJid: string; toContainer?: string; node?: NodeId }) =>
+  tell(
+    ApiEndpoints.OBJECT_PUBLISH,
+    publication({ setJid, containerType: toContainer, parentNode: node }, new Item.Builder('Share', object as ShareItemModel).build()),
+  );
+
 /** Gives the answer, a refusal too, and nothing when there is none. */
-export const publishObject = async (object: PublishRecord, timeout?: number): Promise<PublishReply | undefined> => {
-  const item = new Item.Builder('Object', object).build();
-  const fields = { set: object.setJid, container: object.containerType ?? 'share', node: object.parentNode, item };
+export const publishObject = async (object: PublishRecord, timeout = NO_LIMIT): Promise<PublishReply | undefined> => {
+  const fields = publication(object, new Item.Builder('Object', object).build());
   try {
     const { status, body } = await fetchWithTimeout(buildEndpoint(ApiEndpoints.OBJECT_PUBLISH), post(fields), timeout);
     return status === 200 || status === 400 ? JSON.parse(body) : undefined;
