@@ -18,13 +18,18 @@ export const formatDay = format((date) => `${MONTHS[date.getMonth()]} ${date.get
 /** Mar 5, 2025 14:03 */
 export const formatDayTime = format((date) => `${formatDay(date)} ${formatTime(date)}`);
 
+/** 2025-03-05 */
+export const formatDate = format((date) => [date.getFullYear(), date.getMonth() + 1, date.getDate()].map(twoDigits).join('-'));
+
 /** 2025-03-05 14:03 */
-export const formatNumbers = format((date) =>
-  [[date.getFullYear(), date.getMonth() + 1, date.getDate()].map(twoDigits).join('-'), formatTime(date)].join(' '),
-);
+export const formatNumbers = format((date) => `${formatDate(date)} ${formatTime(date)}`);
+
+const dayInCapitals = (date: Date) => `${twoDigits(date.getDate())}-${MONTHS[date.getMonth()].toUpperCase()}-${date.getFullYear()}`;
 
 /** 05-MAR-2025 14:03, or the time alone when it is today. */
-export const formatStamp = format((date) => {
-  if (date.toDateString() === new Date().toDateString()) return formatTime(date);
-  return `${twoDigits(date.getDate())}-${MONTHS[date.getMonth()].toUpperCase()}-${date.getFullYear()} ${formatTime(date)}`;
-});
+export const formatStamp = format((date) =>
+  date.toDateString() === new Date().toDateString() ? formatTime(date) : `${dayInCapitals(date)} ${formatTime(date)}`,
+);
+
+/** 05-MAR-2025_14-03, as a part of a file's name. */
+export const formatFileStamp = format((date) => `${dayInCapitals(date)}_${formatTime(date).replace(':', '-')}`);

@@ -16,7 +16,7 @@ export type LocalFile = {
 };
 
 export const FileFormat = { KML: 'kml', KMZ: 'kmz' } as const;
-type FileFormat = (typeof FileFormat)[keyof typeof FileFormat];
+type Format = (typeof FileFormat)[keyof typeof FileFormat];
 
 /** Larger files are not looked into. */
 const MOST_READ = 10_000_000;
@@ -46,7 +46,7 @@ const isKml = (text: string) =>
 const kmlIn = async (file: LocalFile) => (await entriesOf(file))?.find(({ path, isFile }) => isFile && path.endsWith('.kml'))?.path;
 
 /** Pickers often call such files plain data, so only the content counts. */
-const formatOf = remember(async (file): Promise<FileFormat | undefined> => {
+const formatOf = remember(async (file): Promise<Format | undefined> => {
   if (!BackendFilePreProcessing.has('KML') && isKml(await textOf(file))) return FileFormat.KML;
   if (BackendFilePreProcessing.has('KMZ')) return undefined;
   const kml = await kmlIn(file);

@@ -3,7 +3,7 @@ import type { ObjectItemModel, ShareItemModel } from './objectXml';
 import { ApiEndpoints } from '../../net/endpoints';
 import { fetchWithTimeout, fetchWrapper, NO_LIMIT, post, RequestError } from '../../net/request';
 import { buildEndpoint } from '../../net/servers';
-import type { SharingType } from './sharing';
+import type { Sharing } from './sharing';
 import type { NodeId, ObjectRecord } from './types';
 
 type Fields = Parameters<typeof post>[0];
@@ -31,7 +31,7 @@ export const moveObject = (source: NodeId, target: NodeId) =>
 
 export const objectDuplicate = (nodeId: NodeId) => ask(ApiEndpoints.OBJECT_DUPLICATE, { nodeId });
 
-export const objectShare = (object: string, receiver: string, type: SharingType, owner: string, destination?: NodeId) =>
+export const objectShare = (object: string, receiver: string, type: Sharing, owner: string, destination?: NodeId) =>
   ask(ApiEndpoints.OBJECT_SHARE, {
     object_jid: object,
     share_to_jid: receiver,
@@ -42,7 +42,7 @@ export const objectShare = (object: string, receiver: string, type: SharingType,
 
 const isDone = (status: number, success: unknown) => status === 200 && success !== false;
 
-export const objectShareRole = (object: string, target: string, type: SharingType) =>
+export const objectShareRole = (object: string, target: string, type: Sharing) =>
   agree(ApiEndpoints.OBJECT_PERMISSIONS, { object_jid: object, target_jid: target, sharing_type: type }, isDone);
 
 export const objectUnshare = (object: string, target: string) =>

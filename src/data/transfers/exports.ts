@@ -1,0 +1,136 @@
+import { formatDate, formatFileStamp, readDate } from '../../core/dates';
+import { flashMessage } from '../../core/flashMessage';
+import { i18n } from '../../i18n';
+import { ApiEndpoints } from '../../net/endpoints';
+import { RequestError, withQuery } from '../../net/request';
+import { buildEndpoint } from '../../net/servers';
+import { Files } from '../../platform/files';
+import { UtilsModule } from '../../platform/utils';
+import type { Thunk } from '../../store/access';
+import { sanitizeFilename } from '../files/fileNames';
+import { caches, documents } from '../files/folders';
+import { exportFeatureLayer, startBulkExport } from '../files/requests';
+import type { NodeId } from '../files/types';
+import { ServiceRegistry } from '../services';
+import { PollTask, type TaskStatusReply } from '../tasks/pollTask';
+import { AbortableError, download } from './download';
+import { DownloadActions, DownloadState } from './downloadService';
+import { failureText } from './failure';
+
+const { ERROR, IN_PROGRESS, PROCESSING, COMPLETED } = DownloadState;
+
+/** The object at one of its places. */
+type Exported = { nodeId: NodeId; name: string };
+type Dated = Exported & { jid: string; modified?: string | null };
+
+type Plan = {
+  /** What the new file is to be called. */
+  name: string;
+  type: string;
+  /** Some sources are made by the server first. */
+  findUrl: () => string | Promise<string>;
+  /** The stored file itself stays on the device; everything else may have changed by the next time. */
+  isStored?: boolean;
+};
+
+const createTarget = async ({ name, type }: Plan) => {
+  try {
+    return await UtilsModule.createFile(name, type);
+  } catch {
+    throw new RequestError(name, { reason: i18n.t('common:err:failedToSave') });
+  }
+};
+
+/** Saves something of the server where the user wants it. How it goes is seen in the list of transfers. */
+const exportFile =
+  ({ nodeId }: Exported, plan: Plan): Thunk<Promise<void>> =>
+  async (dispatch, getState) => {
+    const id = String(nodeId);
+    try {
+      const { uri, filename } = await createTarget(plan);
+      dispatch(DownloadActions.add(id, { id, progress: 0, state: PROCESSING, name: filename }));
+      const url = await plan.findUrl();
+      // Nothing begins any more once the log-in is over.
+      getState();
+      const path = `${plan.isStored ? documents() : caches()}/${id}/${sanitizeFilename(filename)}`;
+      if (!plan.isStored) await Files.delete(path);
+
+      const onProgress = (received: number, total: number) => {
+        dispatch(DownloadActions.update(id, { state: IN_PROGRESS, progress: Math.floor((received * 100) / total) }));
+      };
+      const save = async () => {
+        dispatch(DownloadActions.update(id, { state: IN_PROGRESS, progress: 100 }));
+        try {
+          await Files.copy(path, uri);
+        } catch (error) {
+          await Files.delete(path);
+          throw error;
+        }
+        if (!plan.isStored) await Files.delete(path);
+      };
+      const transfer = download(url, { path, onProgress, onComplete: save });
+      ServiceRegistry.Download.add(id, transfer);
+      await transfer;
+      dispatch(DownloadActions.update(id, { state: COMPLETED }));
+    } catch (error) {
+      if (error instanceof AbortableError) {
+        dispatch(DownloadActions.delete(id));
+        return;
+      }
+      dispatch(DownloadActions.update(id, { progress: 100, state: ERROR }));
+      flashMessage(failureText(error));
+    }
+  };
+
+const withoutEnding = (name: string) => name.replace(/\.[^.]*$/, '');
+const pictureName = ({ modified, name }: Dated, ending: string) => `${formatDate(readDate(modified))}_${withoutEnding(name)}${ending}`;
+const documentName = ({ modified, name }: Dated) => formatFileStamp(readDate(modified)) + name;
+
+/** A picture as it was before anybody drew on it. A server that offers them gives the best one that it has. */
+export const exportBaseImage = (object: Dated & { imageUrl?: string | null }, useBaseImageService: boolean) => {
+  const path = useBaseImageService ? ApiEndpoints.OBJECT_GET_BASE_IMAGE + object.jid : ApiEndpoints.OBJECT_PREFIX + object.imageUrl;
+  const name = pictureName(object, useBaseImageService ? '_Base' : '');
+  return exportFile(object, { name, type: 'image/jpeg', findUrl: () => buildEndpoint(path) });
+};
+
+export const exportImageWithAnnotations = (object: Dated) =>
+  exportFile(object, {
+    name: pictureName(object, '_Annot'),
+    type: 'image/jpeg',
+    findUrl: () => buildEndpoint(ApiEndpoints.OBJECT_FLATTEN + object.jid),
+  });
+
+export const exportSitrep = (object: Dated) =>
+  exportFile(object, {
+    name: documentName(object),
+    type: 'application/pdf',
+    findUrl: () => withQuery(buildEndpoint(ApiEndpoints.OBJECT_SNAPSHOT), { save: 1, data: JSON.stringify({ jid: object.jid }) }),
+  });
+
+export const exportRawFile = (object: Exported & { uri?: string | null; type?: string }) =>
+  exportFile(object, {
+    name: object.name,
+    type: object.type || '*/*',
+    findUrl: () => buildEndpoint(ApiEndpoints.OBJECT_PREFIX + object.uri),
+    isStored: true,
+  });
+
+export const exportKmzFeatureLayer = (object: Dated) =>
+  exportFile(object, {
+    name: documentName(object),
+    type: 'application/vnd.google-earth.kmz',
+    findUrl: async () => buildEndpoint((await exportFeatureLayer(object.jid)).url),
+  });
+
+/** Waits until the server has packed a folder. */
+const pack = async (nodeId: NodeId): Promise<{ url: string }> => {
+  const task = new PollTask<{ url: string }>(await startBulkExport([nodeId]));
+  ServiceRegistry.MainSerial.execute(task);
+  return task.completion().catch((answer: TaskStatusReply | Error) => {
+    if (answer instanceof Error) throw answer;
+    throw new RequestError('', { reason: answer.result?.reason ?? i18n.t('common:err:sorrySomethingWrong') });
+  });
+};
+
+export const exportZip = (object: Exported) =>
+  exportFile(object, { name: object.name, type: 'application/zip', findUrl: async () => buildEndpoint((await pack(object.nodeId)).url) });
