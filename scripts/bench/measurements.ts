@@ -1,8 +1,5 @@
-import { content } from './content';
-import { groupsTab } from './groupsTab';
-import type { Measurement } from './measure';
-import { organisation } from './organisation';
-import { pushes } from './pushes';
-
-/** Each measures one part of the app, in a file of its own. */
-export const MEASUREMENTS: Measurement[] = [organisation, content, pushes, groupsTab];
+// Each measures one part of the app's code, in a file of its own.
+export { organisation } from './organisation';
+export { content } from './content';
+export { pushes } from './pushes';
+export { groupsTab } from './groupsTab';

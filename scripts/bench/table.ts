@@ -1,0 +1,59 @@
+import { readdirSync } from 'node:fs';
+import { join } from 'node:path';
+import { runInThisContext } from 'node:vm';
+import { finish } from '../run';
+import '../testing/browserGlobals';
+import { bundleScript } from '../testing/script';
+import { largeAnswers } from './answers';
+import { openFrame, type ScreenMeasurement } from './chromium';
+import type { Figure, Measurement } from './measure';
+
+/** Only what these name is measured; everything when there are none. */
+const wanted = process.argv.slice(2);
+const isWanted = (name: string) => wanted.length === 0 || wanted.some((word) => name.includes(word));
+
+/** The app's code in plain Node, as a browser gets it. */
+const measureCode = async () => {
+  const start = "import * as measurements from './scripts/bench/measurements'; globalThis.measurements = measurements;";
+  runInThisContext(await bundleScript(start));
+  const { measurements } = globalThis as unknown as { measurements: Record<string, Measurement> };
+  const answers = largeAnswers();
+  const figures: Figure[] = [];
+  for (const [name, measure] of Object.entries(measurements)) if (isWanted(name)) figures.push(...(await measure(answers)));
+  return figures;
+};
+
+/** The built app in Chromium. */
+const measureScreens = async () => {
+  const folder = join(__dirname, 'screens');
+  const files = readdirSync(folder).filter(isWanted);
+  const figures: Figure[] = [];
+  if (files.length === 0) return figures;
+  const frame = await openFrame();
+  try {
+    for (const file of files) {
+      const { measure } = (await import(join(folder, file))) as { measure: ScreenMeasurement };
+      figures.push(...(await measure(frame)));
+    }
+  } finally {
+    await frame.close();
+  }
+  return figures;
+};
+
+const round = (value: number) => Number(value.toFixed(value < 10 ? 2 : 0));
+const line = ({ name, ms, limit, basis = '' }: Figure) => ({
+  measurement: name,
+  'takes (ms)': round(ms),
+  'limit (ms)': round(limit),
+  'limit is': basis,
+  kept: ms < limit ? 'yes' : 'NO',
+});
+
+const table = async () => {
+  const figures = [...(await measureCode()), ...(await measureScreens())];
+  console.table(figures.map(line));
+  if (figures.some(({ ms, limit }) => ms >= limit)) process.exitCode = 1;
+};
+
+finish(table());
