@@ -3,6 +3,12 @@ import { DOMParser as Parser, DOMImplementation, XMLSerializer, type Document, t
 export { DOMImplementation, XMLSerializer };
 export type { Document, Element, Node };
 
+// Not even escaped; they come along with text pasted from a PDF. Halves of characters are among them.
+const FORBIDDEN = /[\u0000-\u0008\u000b\u000c\u000e-\u001f\ud800-\udfff\ufffe\uffff]/gu;
+
+/** The text as XML brings it back: without the characters that it cannot hold, and with one kind of line break. */
+export const xmlText = (text: string) => text.replace(FORBIDDEN, '').replace(/\r\n?/g, '\n');
+
 /** The first element of this name, at any depth. */
 export const first = (parent: Document | Element, name: string): Element | undefined =>
   parent.getElementsByTagName(name).item(0) ?? undefined;

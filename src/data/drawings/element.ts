@@ -1,21 +1,16 @@
-import { DOMImplementation, type Element } from '../../core/xml';
+import { DOMImplementation, xmlText, type Element } from '../../core/xml';
 
 const document = new DOMImplementation().createDocument('', '');
-
-// XML cannot hold these, not even escaped; they come along with text pasted from a PDF.
-const FORBIDDEN = /[\u0000-\u0008\u000b\u000c\u000e-\u001f\ufffe\uffff]/g;
-
-const clean = (value: unknown) => String(value).replace(FORBIDDEN, '');
 
 type Child = Element | string | number | undefined;
 
 /** An element with its attributes and content. Children that are missing are left out. */
 export const element = (name: string, attributes: Record<string, unknown> = {}, ...children: (Child | Child[])[]): Element => {
   const made = document.createElement(name);
-  for (const [key, value] of Object.entries(attributes)) made.setAttribute(key, clean(value));
+  for (const [key, value] of Object.entries(attributes)) made.setAttribute(key, xmlText(String(value)));
   for (const child of children.flat()) {
     if (child === undefined) continue;
-    made.appendChild(typeof child === 'object' ? child : document.createTextNode(clean(child)));
+    made.appendChild(typeof child === 'object' ? child : document.createTextNode(xmlText(String(child))));
   }
   return made;
 };
