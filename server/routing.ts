@@ -85,6 +85,7 @@ const answer = async (response: Response, handle: () => Reply | Promise<Reply>) 
     .then(handle)
     .then((result) => ({ status: 200, reply: typeof result === 'string' ? result : { success: true, ...result } }), failure);
   if (response.locals.delay) await sleep(response.locals.delay);
+  if (response.locals.isLost) return void response.socket?.destroy();
   response.status(status);
   if (typeof reply === 'string') response.type('text/plain').send(reply);
   else response.json(reply);

@@ -123,6 +123,8 @@ export interface Fault {
   /** The request changes nothing and is answered with this status; 0 cuts the connection. */
   status?: number;
   reason?: string;
+  /** The request does its work, and the connection breaks before the answer. */
+  isLost?: boolean;
 }
 
 export type ObjectFields = { name: string; type: string } & Record<string, unknown>;

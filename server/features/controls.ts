@@ -98,7 +98,7 @@ export const controls: Feature = {
       if (fault && fault.times <= 0) faults.splice(faults.indexOf(fault), 1);
       if (world.isUnreachable || fault?.status === 0) return void request.socket.destroy();
       if (fault?.status === undefined) {
-        response.locals.delay = fault?.delay;
+        Object.assign(response.locals, { delay: fault?.delay, isLost: fault?.isLost });
         if (TRANSFER.test(request.path)) {
           world.transfers.add(request.socket);
           response.on('close', () => world.transfers.delete(request.socket));

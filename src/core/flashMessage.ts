@@ -1,1 +1,6 @@
-export { showToast as flashMessage } from '../platform/toast';
+import { showToast } from '../platform/toast';
+
+export const flashMessage = showToast;
+
+/** Says what the server has refused, and why if it told. */
+export const flashRefusal = (text: string, reason = '') => flashMessage(reason ? `${text}\n${reason}` : text);

@@ -34,27 +34,35 @@ const startApp = async (account = 'alice') => {
   return {
     ...queue,
     ...chat,
+    ...jest.requireActual<typeof import('../net/request')>('../net/request'),
     ...jest.requireActual<typeof import('./chat/actions')>('./chat/actions'),
+    ...jest.requireActual<typeof import('./chat/outbox')>('./chat/outbox'),
     ...jest.requireActual<typeof import('./drawings/actions')>('./drawings/actions'),
     ...jest.requireActual<typeof import('../platform/overlays')>('../platform/overlays'),
     LocalDatabase,
     getState,
     dispatch,
     /** Waits until just these types wait to be sent. */
-    holds: (...types: string[]) => until(async () => String((await queue.waitingRows()).map(({ type }) => type)) === String(types)),
+    holds: (...types: string[]) => until(async () => String((await queue.waitingRequests()).map(({ type }) => type)) === String(types)),
     /** Waits until everything has been answered. */
-    isDone: () => until(async () => !(await LocalDatabase.getTable('uploadItems').next())),
-    message: (body: string) =>
-      new chat.Message(`own-${++messages}`, 'text', GROUP, 'Alpha', `${ALICE}/hh.app`, 'Alice', body, '2025-01-01T12:00:00Z'),
+    isDone: () => until(async () => (await queue.queuedRequests()).every(({ request }) => request.refusal !== undefined)),
+    message: (body: string, to = GROUP) =>
+      new chat.Message(`own-${++messages}`, 'text', to, 'Alpha', `${ALICE}/hh.app`, 'Alice', body, '2025-01-01T12:00:00Z'),
+    /** What a conversation shows, with a mark on what waits and on what was refused. */
+    shown: (jid = GROUP) =>
+      Object.values(getState().chat[jid] ?? {}).map(
+        ({ body, pending, refused }) => `${body}${refused ? `: ${refused}` : pending ? '?' : ''}`,
+      ),
   };
 };
 let messages = 0;
 
-const bodies = async (number: number) => {
-  const q = JSON.stringify({ [GROUP]: { [`chat(number=${number})`]: 1 } });
+const history = async (set: string, number: number): Promise<ChatMessage[]> => {
+  const q = JSON.stringify({ [set]: { [`chat(number=${number})`]: 1 } });
   const { reply } = await bob.post('/api/requestItems', { q });
-  return reply.query[GROUP][`chat(number=${number})`].map(({ body }: ChatMessage) => body);
+  return reply.query[set][`chat(number=${number})`];
 };
+const bodies = async (number: number) => (await history(GROUP, number)).map(({ body }) => body);
 
 const signIn = () => {
   const body = new URLSearchParams({ username: 'alice', password: 'password', resource: 'hh.app' });
@@ -75,6 +83,7 @@ afterAll(() => {
 
 test('what is written without a connection outlives a restart, and reaches the server once and in order', async () => {
   const written = ['Engine & <ladder>', 'المحرك في الطريق', 'Engine & <ladder>'];
+  const pasted = 'Engine &\u0003 <ladder>\ud83d';
   const drawing = (id: string, label: string) => ({
     id,
     geometry: {
@@ -88,7 +97,7 @@ test('what is written without a connection outlives a restart, and reaches the s
   });
   const app = await startApp();
   await server.control('unreachable', { unreachable: true });
-  for (const body of written) app.dispatch(app.sendMessage(GROUP, app.message(body)));
+  for (const body of [pasted, ...written.slice(1)]) app.dispatch(app.sendMessage(GROUP, app.message(body)));
   await app.holds('message', 'message', 'message');
   app.dispatch(app.updateFeatures(map, [drawing('hose', 'Hose'), drawing('gone', 'Gone')]));
   await app.holds('message', 'message', 'message', 'feature', 'feature');
@@ -120,8 +129,7 @@ test('the server’s copy takes the place of one message that was written here, 
   await bob.connect();
   // Two equal ones in one second, and one whose echo gets lost.
   for (const body of ['Water on', 'Water on', 'Ladder up']) app.dispatch(app.sendMessage(GROUP, app.message(body)));
-  const shown = () => Object.values(app.getState().chat[GROUP]).map(({ body, pending }) => (pending ? `${body}?` : body));
-  expect(shown()).toEqual(['Water on?', 'Water on?', 'Ladder up?']);
+  expect(app.shown()).toEqual(['Water on?', 'Water on?', 'Ladder up?']);
 
   for (const left of [
     ['Water on', 'Water on?', 'Ladder up?'],
@@ -129,13 +137,13 @@ test('the server’s copy takes the place of one message that was written here, 
   ]) {
     const echo = new DOMParser().parseFromString(await bob.frame('Water on')).getElementsByTagName('message');
     app.dispatch(app.notifyMessage(app.Message.fromXML(undefined, echo.item(1)!).toObject()));
-    expect(shown()).toEqual(left);
+    expect(app.shown()).toEqual(left);
   }
   await app.isDone();
   const term = 'chat(number=3)';
   const { reply } = await bob.post('/api/requestItems', { q: JSON.stringify({ [GROUP]: { [term]: 1 } }) });
   app.dispatch(app.addChatMessages(GROUP, app.readHistory(undefined, reply.query[GROUP][term])));
-  expect(shown()).toEqual(['Water on', 'Water on', 'Ladder up']);
+  expect(app.shown()).toEqual(['Water on', 'Water on', 'Ladder up']);
   expect(app.getState().newMessages).toEqual({});
 });
 
@@ -163,29 +171,46 @@ test('a refused photo tells why and marks its message; what comes behind it is s
   await app.isDone();
   expect(await bodies(1)).toEqual(['Roof is open']);
   expect(app.getState().chat[GROUP][photo.id].error).toEqual({ filename: 'roof.jpg' });
-  expect(app.toasts.entries()).toMatchObject([{ value: 'The folder is full' }]);
+  expect(app.toasts.entries()).toMatchObject([{ value: expect.stringMatching(/roof.jpg.*\nThe folder is full/) }]);
+  await app.dispatch(app.takeBackMessage(app.getState().chat[GROUP][photo.id]));
 });
 
-test('a call for help goes before what waits, and does not wait for an answer to something else', async () => {
-  const app = await startApp('grace');
-  const started: number[] = [];
-  const answers: (() => void)[] = [];
-  const process = ({ number }: { number: number }) => {
-    started.push(number);
-    return new Promise<'done'>((resolve) => answers.push(() => resolve('done')));
-  };
-  app.registerHandler('upload', { process });
-  await app.queueRequest({ type: 'upload', number: 1 });
-  await app.queueRequest({ type: 'upload', number: 2 });
-  await until(() => started.length === 1);
-  await app.queueRequest({ type: 'upload', number: 3 }, true);
-  await until(() => started.length === 2);
-  answers[1]();
-  answers[0]();
-  await until(() => started.length === 3);
-  answers[2]();
-  await app.isDone();
-  expect(started).toEqual([1, 3, 2]);
+test('a refused message holds up nothing, and outlives a restart until it is sent again or taken back', async () => {
+  const [DIVERS, why] = ['g11@group.localhost', 'You are no member of Dive Team'];
+  const app = await startApp();
+  for (const body of ['Under water', 'Lost for words']) app.dispatch(app.sendMessage(DIVERS, app.message(body, DIVERS)));
+  app.dispatch(app.sendMessage(GROUP, app.message('On land')));
+  await until(async () => (await bodies(1))[0] === 'On land');
+  expect(app.shown(DIVERS)).toEqual([`Under water: ${why}`, `Lost for words: ${why}`]);
+
+  const restarted = await startApp();
+  await restarted.dispatch(restarted.showQueuedMessages());
+  expect(restarted.shown(DIVERS)).toEqual([`Under water: ${why}`, `Lost for words: ${why}`]);
+  await server.control('join', { user: 'alice', set: DIVERS, affiliation: 'member' });
+  const [again, back] = Object.values(restarted.getState().chat[DIVERS]);
+  await restarted.dispatch(restarted.takeBackMessage(back));
+  await restarted.dispatch(restarted.sendMessageAgain(again));
+  expect(restarted.shown(DIVERS)).toEqual(['Under water?']);
+  await restarted.isDone();
+  expect((await history(DIVERS, 2)).map(({ body }) => body)).toEqual([expect.not.stringContaining('Lost'), 'Under water']);
+});
+
+test('a message whose answer is lost is not sent twice, also after a restart, and neither is its equal of the same second', async () => {
+  const app = await startApp();
+  const loseAnswer = () => server.control('spoil', { path: '/api/groups/chat/set', isLost: true });
+  await loseAnswer();
+  for (const body of ['Copy that', 'Copy that']) app.dispatch(app.sendMessage(GROUP, app.message(body)));
+  await until(async () => (await bodies(1))[0] === 'Copy that');
+
+  const restarted = await startApp();
+  await restarted.dispatch(restarted.showQueuedMessages());
+  expect(restarted.shown()).toEqual(['Copy that?', 'Copy that?']);
+  restarted.processOfflineQueue(() => true);
+  await until(() => restarted.shown().includes('Copy that'));
+  await loseAnswer();
+  await restarted.isDone();
+  expect(restarted.shown()).toEqual(['Copy that', 'Copy that']);
+  expect((await bodies(3)).filter((body: string) => body === 'Copy that')).toHaveLength(2);
 });
 
 test('a drawing that meets an ended session is kept for the next one', async () => {
@@ -216,41 +241,57 @@ test('who logs out and in again while a message is on its way does not send it t
 
 test('after a log-out a late answer leaves the rows of the next account alone', async () => {
   const app = await startApp('dave');
-  const answers: ((outcome: 'done') => void)[] = [];
-  app.registerHandler('location', { process: () => new Promise((resolve) => answers.push(resolve)) });
-  await app.queueRequest({ type: 'location' });
+  const answers: (() => void)[] = [];
+  app.registerHandler('upload', { process: () => new Promise<void>((resolve) => answers.push(resolve)) });
+  await app.queueRequest({ type: 'upload' });
   await until(() => answers.length === 1);
   app.stopOfflineQueue();
 
   await app.LocalDatabase.initialize('erin');
-  await app.queueRequest({ type: 'location' });
+  await app.queueRequest({ type: 'upload' });
   app.processOfflineQueue();
   await until(() => answers.length === 2);
-  answers[0]('done');
+  answers[0]();
   const rows = app.LocalDatabase.getTable('uploadItems');
   expect(await rows.next()).toMatchObject({ id: 1 });
-  answers[1]('done');
+  answers[1]();
   await app.isDone();
   await app.LocalDatabase.initialize('dave');
   expect(await rows.next()).toMatchObject({ id: 1 });
 });
 
-test('while there is a connection, a write without an answer is tried again by itself, and a kind that nobody sends yet is kept', async () => {
+test('what has no answer is tried ever more rarely, and after three tries holds up only what is about the same', async () => {
   const app = await startApp('frank');
-  const tries: string[] = [];
-  app.registerHandler('upload', { process: async () => (tries.push('upload') > 1 ? 'done' : 'wait') });
-  app.processOfflineQueue(() => true);
+  const log: string[] = [];
+  let isBroken = true;
+  app.registerHandler('upload', {
+    about: ({ about }) => about,
+    process: async ({ about, text }) => {
+      log.push(text);
+      if (about === 'hose' && isBroken) throw new app.RequestError('', { status: 500 });
+    },
+  });
   jest.useFakeTimers({ doNotFake: ['setImmediate', 'nextTick', 'queueMicrotask'] });
+  const passes = async (seconds: number, ...expected: string[]) => {
+    for (let i = 0; i < seconds * 10; i++) {
+      jest.advanceTimersByTime(100);
+      await app.queuedRequests();
+      await app.queuedRequests();
+    }
+    expect(log.splice(0)).toEqual(expected);
+  };
   try {
+    app.processOfflineQueue(() => true);
+    // Nobody sends this kind yet: it is kept.
     await app.queueRequest({ type: 'sitrep', sitrep: {} });
-    await app.queueRequest({ type: 'upload' });
-    jest.advanceTimersByTime(100);
-    await until(() => tries.length === 1 && jest.getTimerCount() === 1);
-    jest.advanceTimersByTime(9_999);
-    expect(tries).toHaveLength(1);
-    jest.advanceTimersByTime(1);
+    for (const text of ['hose 1', 'hose 2', 'pump']) await app.queueRequest({ type: 'upload', about: text.slice(0, 4), text });
+    await passes(1, 'hose 1');
+    await passes(2, 'hose 1');
+    await passes(5, 'hose 1', 'pump');
+    await passes(60, 'hose 1', 'hose 1', 'hose 1');
+    isBroken = false;
+    await passes(60, 'hose 1', 'hose 2');
     await app.holds('sitrep');
-    expect(tries).toHaveLength(2);
   } finally {
     jest.useRealTimers();
   }

@@ -1,96 +1,66 @@
-import type { MessageRecord, MessageRequest } from './chat/message';
-import { chatAttachmentError } from './chat/actions';
-import { flashMessage } from '../core/flashMessage';
+import { flashRefusal } from '../core/flashMessage';
 import { sameLogin } from '../core/loginNumber';
-import { publishObject, type PublishRecord } from './files/requests';
-import { dispatch } from '../store/access';
 import { isEqual, pickBy } from '../core/utils';
+import { i18n } from '../i18n';
+import { LocalDatabase } from '../net/database';
+import { ANSWER_TIMEOUT, locked, OfflineRequestType, registerHandler, type Handler } from '../net/queue';
+import { isRefusal } from '../net/request';
+import { ProfileApi } from './account/profileApi';
+import { registerChatQueue } from './chat/queue';
 import type { AnnotationFeature } from './drawings/feature';
 import { WhiteboardApi } from './drawings/whiteboardApi';
-import { LocalDatabase } from '../net/database';
-import { ProfileApi } from './account/profileApi';
-import type { RequestError } from '../net/request';
-import { ChatApi } from './chat/requests';
-import { ANSWER_TIMEOUT, locked, OfflineRequestType, registerHandler, type Handler } from '../net/queue';
-
-const messages: Handler<{ message: MessageRequest }> = {
-  process: async ({ message }) => {
-    const current = sameLogin();
-    const { success, reason } = await ChatApi.sendMessage(message);
-    if (success) return 'done';
-    if (!reason) return 'again';
-    if (current()) flashMessage(reason);
-    return 'done';
-  },
-};
-
-/** Whatever the server answers, it will not answer otherwise next time. */
-const untilAnswered = async (request: Promise<unknown>) => {
-  try {
-    await request;
-  } catch (error) {
-    if ((error as RequestError).reason === 'network') return 'wait';
-  }
-  return 'done';
-};
 
 const features: Handler<{ jid: string; geoJson: AnnotationFeature }> = {
-  process: async ({ jid, geoJson }) => untilAnswered(WhiteboardApi.update(jid, geoJson)),
+  about: ({ jid, geoJson }) => `${jid} ${geoJson.id}`,
+  process: ({ jid, geoJson }) => WhiteboardApi.update(jid, geoJson),
+  refused: ({ geoJson }, reason) =>
+    flashRefusal(i18n.t('common:err:updateFail', { name: geoJson.properties.label || i18n.t('wb:annotations') }), reason),
 };
 
 const featureDeletes: Handler<{ jid: string; featureId: string }> = {
-  process: async ({ jid, featureId }) => untilAnswered(WhiteboardApi.deleteFeature(jid, featureId)),
-};
-
-/** A message as the chat wrote it, which goes out with the object as its attachment. */
-type Publication = { publish: { object: PublishRecord }; message?: MessageRecord & { broadcast?: true } };
-
-const publications: Handler<Publication> = {
-  process: async ({ publish: { object }, message }, isOurs) => {
-    const current = sameLogin();
-    const reply = await publishObject(object, ANSWER_TIMEOUT);
-    if (!reply) return 'wait';
-    const attachment = reply.result2?.[0]?.json?.jid;
-    if (message && attachment && isOurs()) {
-      const { to, body, delay, type, broadcast = type === 'broadcast' || undefined } = message;
-      await ChatApi.send({ to, body, delay, broadcast, attachment });
-    }
-    if (!attachment && current()) {
-      if (reply.reason) flashMessage(reply.reason);
-      if (message) dispatch(chatAttachmentError(message.to, message.id, object.name));
-    }
-    return 'done';
-  },
+  about: ({ jid, featureId }) => `${jid} ${featureId}`,
+  process: ({ jid, featureId }) => WhiteboardApi.deleteFeature(jid, featureId),
+  refused: (_, reason) => flashRefusal(i18n.t('common:err:deleteFail', { name: i18n.t('wb:annotations') }), reason),
 };
 
 /** User → what has been edited and not accepted yet. */
 const edits = () => LocalDatabase.getTable('profileUpdate');
 
+/** What has been edited while the others were on their way goes with the row that it brought. */
+const forgetEdits = (jid: string, sent: Record<string, unknown>, isOurs: () => boolean) =>
+  locked(async () => {
+    const left = pickBy(await edits().get(jid), (value, field) => !isEqual(value, sent[field]));
+    if (!isOurs()) return;
+    if (Object.keys(left).length > 0) await edits().set(jid, left);
+    else await edits().delete(jid);
+  });
+
 const profiles: Handler<{ data: { jid: string; props: Record<string, unknown> } }> = {
+  about: ({ data }) => `profile ${data.jid}`,
   admit: async (request) => {
     const { jid, props } = request.data;
     await edits().set(jid, { ...(await edits().get(jid)), ...props });
     return request;
   },
   process: async ({ data: { jid } }, isOurs) => {
+    const current = sameLogin();
     const sent = await edits().get(jid);
-    if (!sent) return 'done';
-    if (!(await ProfileApi.updateProfile(jid, sent, ANSWER_TIMEOUT))) return 'again';
-    // What has been edited meanwhile goes with the row that it brought.
-    await locked(async () => {
-      const left = pickBy(await edits().get(jid), (value, field) => !isEqual(value, sent[field]));
-      if (!isOurs()) return;
-      if (Object.keys(left).length > 0) await edits().set(jid, left);
-      else await edits().delete(jid);
-    });
-    return 'done';
+    if (!sent) return;
+    try {
+      await ProfileApi.sendProfile(jid, sent, ANSWER_TIMEOUT);
+    } catch (error) {
+      // Or every later edit would be refused with them.
+      if (isRefusal(error) && current()) await forgetEdits(jid, sent, isOurs);
+      throw error;
+    }
+    await forgetEdits(jid, sent, isOurs);
   },
+  refused: (_, reason) => flashRefusal(i18n.t('mobile:unableToSaveProfile'), reason),
 };
 
 export const registerQueueHandlers = () => {
-  registerHandler(OfflineRequestType.MESSAGE, messages);
+  registerChatQueue();
   registerHandler(OfflineRequestType.FEATURE, features);
   registerHandler(OfflineRequestType.FEATURE_DELETE, featureDeletes);
-  registerHandler(OfflineRequestType.PUBLISH, publications);
   registerHandler(OfflineRequestType.PROFILE_UPDATE, profiles);
 };

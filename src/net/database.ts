@@ -117,6 +117,15 @@ export class Queue extends Table {
 
 export class Location extends Table {
   protected readonly columns = 'id INTEGER PRIMARY KEY AUTOINCREMENT, value TEXT DEFAULT NULL';
+
+  /** The oldest rows. */
+  first(count: number): Promise<{ id: number; value: string }[]> {
+    return this._execute(async () => (await this.query(true, ['*'], null, null, null, null, 'id', String(count))) as any);
+  }
+
+  deleteUpTo(id: number) {
+    return this._execute(() => this.store.delete(this.name, 'id <= ?', [id]));
+  }
 }
 
 /** The keys of the settings table and what lies under them; whoever knows the values declares them. */

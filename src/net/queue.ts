@@ -1,13 +1,13 @@
 import { CrashReporter } from '../platform/crash';
 import { DatabaseModule } from '../platform/database';
 import { createSerial } from '../platform/serial';
+import { sameLogin } from '../core/loginNumber';
+import { createRunner } from '../core/runner';
 import { LocalDatabase, type QueueRow } from './database';
-import { RequestError } from './request';
+import { isRefusal, RequestError } from './request';
 
 export const OfflineRequestType = {
   MESSAGE: 'message',
-  LOCATION: 'location',
-  OWN_LOCATION: 'own_location',
   UPLOAD: 'upload',
   SITREP: 'sitrep',
   SITREP_UPDATE: 'sitrep-update',
@@ -21,28 +21,31 @@ export const OfflineRequestType = {
 type RequestType = (typeof OfflineRequestType)[keyof typeof OfflineRequestType];
 export type OfflineRequest = { type: RequestType; [field: string]: any };
 
+/** `wasTried`: the server may have it already. `refusal`: why the server does not want it, "" when it did not say. */
+type Marks = { wasTried?: true; refusal?: string };
+export type Queued<R = any> = { id: number; type: string; request: R & Marks };
+
 /** The piece size of resumable uploads. */
 export const CHUNK_SIZE = 1_000_000;
 
 /** A request that has no answer by then counts as failed, or it would hold up everything behind it. */
 export const ANSWER_TIMEOUT = 60_000;
 
-/** The status of a session that has ended. That is no answer to a write: the next session sends it again. */
-export const SIGNED_OUT = 401;
-
-/**
- * "done": the row goes and the next one follows. "again": it is tried once more, at once and then now and then.
- * "wait": it stays until there is a connection, and everything behind it waits too.
- */
-export type Outcome = 'done' | 'again' | 'wait';
-
 export type Handler<R = any> = {
   /** False while its rows cannot go out: others pass them. */
   isReady?: () => boolean;
+  /** The conversation or the object: what is written about the same goes out in its order, whatever happens. */
+  about?: (request: R) => string | Promise<string>;
   /** Looks at a request before its row is written: gives what the row is to hold, or nothing when another row holds it now. */
   admit?: (request: R) => Promise<R | undefined>;
-  /** `isOurs` tells whether this account's database is still open: nothing may be written into another one. A failure means "wait". */
-  process: (request: R, isOurs: () => boolean) => Promise<Outcome>;
+  /**
+   * Completes when the server has it, with the request that takes its place if there is more to do. A refusal (see `isRefusal`)
+   * is the end of it, after any other failure it is tried again. `isOurs` tells whether this account's database is still open:
+   * nothing may be written into another one.
+   */
+  process: (request: R & Marks, isOurs: () => boolean) => Promise<OfflineRequest | void>;
+  /** Tells the person. The row goes, unless this gives true: then it stays until `reviseRequest`. */
+  refused?: (request: R, reason: string) => boolean | void;
 };
 
 const handlers = new Map<string, Handler>();
@@ -50,12 +53,20 @@ const handlers = new Map<string, Handler>();
 /** Each kind of write is brought by those who know how it is sent. Until then its rows are passed over. */
 export const registerHandler = (type: RequestType, handler: Handler) => void handlers.set(type, handler);
 
-const known = new Set<string>(Object.values(OfflineRequestType).filter((type) => type !== OfflineRequestType.OWN_LOCATION));
-const START_DELAY = 100;
-const RETRY_DELAY = 10_000;
+let sendRest = async () => false;
+
+/** What goes out when nothing else can: `send` tells whether there is more of it. */
+export const registerRest = (send: typeof sendRest) => {
+  sendRest = send;
+};
+
+const known = new Set<string>(Object.values(OfflineRequestType));
+const SOON = 100;
+/** After so many tries without an answer, a request holds up only what is about the same. */
+const PATIENCE = 3;
+const pauseAfter = (tries: number) => 1000 * Math.min(60, 2 ** tries);
 
 const rows = () => LocalDatabase.getTable('uploadItems');
-const allRows = async () => ((await rows().getDict()) as QueueRow[]).sort((a, b) => a.id - b.id);
 
 /** Taking a row to send it and changing what waits never happen at once. */
 export const locked = createSerial();
@@ -65,115 +76,149 @@ const ofThisAccount = () => {
   return () => DatabaseModule.name() === name;
 };
 
-let timer: ReturnType<typeof setTimeout> | undefined;
-/** The run under way; a log-out and an urgent request forget it. */
-let run: { startAgain?: boolean } | undefined;
-let isStopped = false;
-let isConnected = () => false;
-let lastRetried: string | undefined;
+/** Everything that the server does not have yet, in the order in which it was written. */
+export const queuedRequests = async (): Promise<Queued[]> =>
+  ((await rows().getDict()) as QueueRow[])
+    .sort((a, b) => a.id - b.id)
+    .map(({ id, type, value }) => ({ id, type, request: JSON.parse(value ?? '{}') }));
 
-/** Rows whose request has no answer yet, by account. A log-out does not end the request. */
+const isWaiting = ({ request }: Queued) => request.refusal === undefined;
+
+/** Requests without an answer yet, by account. A log-out does not end them. */
 const onTheirWay = new Set<string>();
-const keyOf = ({ id }: QueueRow) => `${DatabaseModule.name()} ${id}`;
+const tries = new Map<string, number>();
+const keyOf = ({ id }: Queued) => `${DatabaseModule.name()} ${id}`;
+const triesOf = (queued: Queued) => tries.get(keyOf(queued)) ?? 0;
 
-/** The rows that can still be changed, because nothing of them has been sent. */
-export const waitingRows = async () => (await allRows()).filter((row) => !onTheirWay.has(keyOf(row)));
-export const changeRow = ({ id, type }: QueueRow, request: unknown) => rows().set(id, type, request);
+/** What can still be changed, because nothing of it has been sent. */
+export const waitingRequests = async () => (await queuedRequests()).filter((queued) => isWaiting(queued) && !onTheirWay.has(keyOf(queued)));
+export const changeRequest = ({ id, type }: { id: number; type: string }, request: unknown) => rows().set(id, type, request);
 
-/** However often it is called, one row is sent at a time. */
-const start = (delay = START_DELAY) => {
-  if (isStopped) return;
-  if (run) {
-    run.startAgain = true;
-    return;
-  }
-  clearTimeout(timer);
-  timer = setTimeout(() => void sendNext(), delay);
-};
+/** Whether the session still stands that started the queue. */
+let isConnected = () => false;
 
-/** Starts the queue, once there is a connection. `connected` tells whether the session still stands. */
-export const processOfflineQueue = (connected = () => false) => {
-  isStopped = false;
-  isConnected = connected;
-  start();
-};
-
-/** A log-out ends the run; what waits, and what is still written then, waits for its own account. */
-export const stopOfflineQueue = () => {
-  isStopped = true;
-  clearTimeout(timer);
-  run = undefined;
-};
-
-const canGo = ({ type }: QueueRow) => {
+const canGo = ({ type }: Queued) => {
   const handler = handlers.get(type);
   return handler ? (handler.isReady?.() ?? true) : !known.has(type);
 };
 
-const nextRow = async () => {
-  const first = await rows().next();
-  return !first || canGo(first) ? first : (await allRows()).find(canGo);
+/** The requests that may go out now, of those that have been tried too often or of the others. */
+const freeRequests = async (areStuck: boolean) => {
+  const held = new Set<string>();
+  const free: Queued[] = [];
+  for (const queued of (await queuedRequests()).filter(isWaiting)) {
+    const { id, type, request } = queued;
+    const about = (await handlers.get(type)?.about?.(request)) ?? String(id);
+    const isFree = !held.has(about) && !onTheirWay.has(keyOf(queued)) && canGo(queued);
+    if (isFree && areStuck === triesOf(queued) >= PATIENCE) free.push(queued);
+    held.add(about);
+  }
+  return areStuck ? free.sort((a, b) => triesOf(a) - triesOf(b)) : free;
 };
 
-/** Sends the next row; gives nothing when there is none. */
-const sendOne = async (): Promise<Outcome | undefined> => {
-  const isOurs = ofThisAccount();
-  let isNew = false;
-  const row = await locked(async () => {
-    const next = await nextRow();
-    isNew = !!next && !onTheirWay.has(keyOf(next));
-    if (next) onTheirWay.add(keyOf(next));
-    return next;
+/** Takes the next request to send it, and notes that it may have arrived from now on. */
+const take = (areStuck: boolean, isOurs: () => boolean) =>
+  locked(async () => {
+    const [next] = await freeRequests(areStuck);
+    if (!next || !isOurs()) return undefined;
+    const key = keyOf(next);
+    onTheirWay.add(key);
+    if (!next.request.wasTried) await changeRequest(next, { ...next.request, wasTried: true }).catch(CrashReporter.report);
+    return { ...next, key };
   });
-  if (!row) return undefined;
-  // The answer to an earlier log-in is still to come.
-  if (!isNew) return 'wait';
 
-  const key = keyOf(row);
+/** Puts into the row what is left to do, unless it has been taken back meanwhile. */
+const settle = ({ id }: Queued, isOurs: () => boolean, left?: OfflineRequest) =>
+  locked(async () => {
+    if (!isOurs() || !(await rows().get(id)) || !isOurs()) return;
+    if (!left) return rows().delete(id);
+    const { type, ...request } = left;
+    return changeRequest({ id, type }, request);
+  });
+
+const refuse = async (queued: Queued, isOurs: () => boolean, refusal = '') => {
+  const { type, request } = queued;
+  const isKept = handlers.get(type)?.refused?.(request, refusal);
+  await settle(queued, isOurs, isKept ? { ...request, type: type as RequestType, refusal } : undefined);
+};
+
+/** Sends one request. Gives how long to wait before the next, and nothing when there is none. */
+const sendNext = async (areStuck: boolean) => {
+  const isOurs = ofThisAccount();
+  const isSameLogin = sameLogin();
+  const next = await take(areStuck, isOurs);
+  if (!next) return !areStuck && (await sendRest()) ? SOON : undefined;
+  const { key, type, request } = next;
   try {
-    const outcome = (await handlers.get(row.type)?.process(JSON.parse(row.value ?? '{}'), isOurs)) ?? 'done';
+    const left = (await handlers.get(type)?.process(request, isOurs)) ?? undefined;
     // Even after a log-out: what the server has must not go out again.
-    if (outcome === 'done' && isOurs()) await rows().delete(row.id);
-    if (outcome !== 'again') return outcome;
-    const wasRetried = lastRetried === key;
-    lastRetried = key;
-    return wasRetried ? 'wait' : 'again';
+    await settle(next, isOurs, left);
+  } catch (error) {
+    // After a log-out nobody would hear of the refusal, so it is left to the next log-in.
+    if (isRefusal(error) && isSameLogin()) await refuse(next, isOurs, error.reason);
+    else {
+      if (!(error instanceof RequestError)) CrashReporter.report(error);
+      return missed(key, areStuck);
+    }
   } finally {
     onTheirWay.delete(key);
   }
+  tries.delete(key);
+  if (areStuck) fresh.start();
+  return SOON;
 };
 
-const sendNext = async () => {
-  const mine: typeof run = (run = {});
-  const outcome = await sendOne().catch((error): Outcome => {
-    if (!(error instanceof RequestError)) CrashReporter.report(error);
-    return 'wait';
-  });
-  if (run !== mine) {
-    // What came behind it has met it under way, and waits.
-    if (outcome === 'done') start();
-    return;
-  }
-  run = undefined;
-  if (outcome === 'done' || outcome === 'again' || mine.startAgain) start();
-  // The connection may come back without a new one being made: the socket can outlive a tunnel.
-  else if (outcome && isConnected()) start(RETRY_DELAY);
+/** Without a connection it is no fault of the request, and the next connection starts the queue. */
+const missed = (key: string, areStuck: boolean) => {
+  if (!isConnected()) return undefined;
+  const count = (tries.get(key) ?? 0) + 1;
+  tries.set(key, count);
+  if (areStuck || count < PATIENCE) return pauseAfter(count);
+  stuck.start(pauseAfter(count));
+  return SOON;
 };
 
-/**
- * Keeps a write on the device until the server has it, across lost connections and restarts. An urgent one goes before all that
- * waits, and does not wait for what is on its way.
- */
-export const queueRequest = async ({ type, ...request }: OfflineRequest, isUrgent = false) => {
+const fresh = createRunner(() => sendNext(false));
+/** Beside the other, so that a request that never gets an answer costs nobody else the wait for it. */
+const stuck = createRunner(() => sendNext(true));
+
+/** Starts the queue with each new connection: what was sent over the former one may wait for its answer in vain. */
+export const processOfflineQueue = (connected = () => false) => {
+  isConnected = connected;
+  fresh.restart();
+  stuck.restart();
+};
+
+/** A log-out ends the run; what waits, and what is still written then, waits for its own account. */
+export const stopOfflineQueue = () => {
+  fresh.stop();
+  stuck.stop();
+};
+
+/** There is something to send. */
+export const startQueue = () => fresh.start();
+
+/** Keeps a write on the device until the server has it, across lost connections and restarts. */
+export const queueRequest = async ({ type, ...request }: OfflineRequest) => {
   const isOurs = ofThisAccount();
   await locked(async () => {
     const admit = handlers.get(type)?.admit;
     const admitted = admit ? await admit(request) : request;
-    const first = isUrgent ? await rows().next() : undefined;
-    if (!admitted || !isOurs()) return;
-    if (first) await changeRow({ id: first.id - 1, type }, admitted);
-    else await rows().insert({ type, value: JSON.stringify(admitted) });
+    if (admitted && isOurs()) await rows().insert({ type, value: JSON.stringify(admitted) });
   });
-  if (isUrgent) run = undefined;
-  start();
+  startQueue();
+};
+
+/** Sends a refused request again as `change` makes it, or takes any request back when nothing is left of it. */
+export const reviseRequest = async (isMeant: (queued: Queued) => boolean, change: (request: any) => object | undefined) => {
+  const isOurs = ofThisAccount();
+  await locked(async () => {
+    const found = (await queuedRequests()).find(isMeant);
+    if (!found || !isOurs()) return;
+    const { refusal, wasTried, ...request } = found.request;
+    const changed = change(request);
+    if (!changed) await rows().delete(found.id);
+    else if (refusal !== undefined) await changeRequest(found, changed);
+  });
+  startQueue();
 };

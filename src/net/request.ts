@@ -88,6 +88,30 @@ export const fetchBytes = async (url: string): Promise<Uint8Array> => {
   return new Uint8Array(body);
 };
 
+const readWords = (body: string): Refusal & { success?: boolean } => {
+  try {
+    return JSON.parse(body) ?? {};
+  } catch {
+    return {};
+  }
+};
+
+/** Gives what the server says to a write that it has accepted. Any other answer fails, with its status and the server's reason. */
+export const accepted = <T = any>({ status, body }: { status: number; body: string }): T => {
+  const words = readWords(body);
+  if (status === 200 && words.success !== false) return words as T;
+  throw new RequestError(`The server answered with ${status}`, { status, reason: words.reason });
+};
+
+/** An ended session, a server that is slow and one that is busy: asked again, they may answer otherwise. */
+const PASSING = new Set([401, 408, 429]);
+
+/** Whether the server will answer just so however often it is asked. Anything else was no answer. */
+export const isRefusal = (error: unknown): error is RequestError => {
+  const { status = 0, reason } = error instanceof RequestError ? error : {};
+  return status === 200 ? !!reason : status >= 400 && status < 500 && !PASSING.has(status);
+};
+
 /** Completes for status 200 alone, and fails for everything else. */
 export const fetchWrapper = async <T = any>(
   url: string,

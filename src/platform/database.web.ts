@@ -126,8 +126,9 @@ export const DatabaseModule = {
 
   delete: (table: string, where: string, args: (string | number)[]): Promise<void> =>
     withTable(table, async (at, counted) => {
-      if (where !== 'id = ?') throw new Error(`Unknown condition: ${where}`);
-      await at.db.delete('rows', [table, await keyOf(at, counted, args[0])]);
+      if (where === 'id = ?') await at.db.delete('rows', [table, await keyOf(at, counted, args[0])]);
+      else if (where === 'id <= ?' && counted) await at.db.delete('rows', IDBKeyRange.bound([table], [table, args[0]]));
+      else throw new Error(`Unknown condition: ${where}`);
     }),
 
   query,

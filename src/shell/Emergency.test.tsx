@@ -1,6 +1,7 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { renderScreen } from '../../scripts/testing/render';
 import { EmergencyAlertActions } from '../data/alerts/emergencyAlert';
+import { requestOf } from '../data/chat/message';
 import { ChatApi } from '../data/chat/requests';
 import { setResource } from '../data/positions/slices';
 import { addPendingAction } from '../data/sets/lifecycle';
@@ -14,7 +15,7 @@ jest.mock('../platform/toast', () => ({ showToast: jest.fn() }));
 
 test('only a press of two seconds calls for help, once', () => {
   jest.useFakeTimers({ now: Date.UTC(2026, 0, 2, 3, 4, 5, 678) });
-  const send = jest.spyOn(ChatApi, 'send').mockResolvedValue(undefined as never);
+  const send = jest.spyOn(ChatApi, 'sendMessage').mockReturnValue(new Promise(() => {}));
   const onSent = jest.fn();
   dispatch(EmergencyAlertActions.enable());
   dispatch(setMe('ann@quelm.test'));
@@ -33,17 +34,9 @@ test('only a press of two seconds calls for help, once', () => {
   hold(4100);
   expect(onSent).toHaveBeenCalledTimes(1);
   expect(showToast).toHaveBeenCalledWith('Sending Emergency Alert');
-  expect(send.mock.calls).toEqual([
-    [
-      {
-        body: '(~)EMERGENCY| Emergency Alert',
-        delay: '2026-01-02T03:04:11Z',
-        from: 'ann@quelm.test/hh.1',
-        to: '7@group.quelm.test',
-        type: 'emergency',
-      },
-      true,
-    ],
+  screen.getByText('Emergency Alert not sent yet');
+  expect(send.mock.calls.map(([message]) => requestOf(message))).toEqual([
+    { body: '(~)EMERGENCY| Emergency Alert', delay: '2026-01-02T03:04:11Z', to: '7@group.quelm.test' },
   ]);
 });
 

@@ -1,15 +1,10 @@
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Animated, Easing, Pressable, StyleSheet, Text } from 'react-native';
-import { Message, type MessageRecord, type MessageRequest } from '../data/chat/message';
-import { flashMessage } from '../core/flashMessage';
-import { createNotification } from '../data/alerts/notifications';
-import { dispatch, state } from '../store/access';
+import { callForHelp } from '../data/alerts/callForHelp';
+import { dispatch } from '../store/access';
 import { useSelect } from '../store/hooks';
-import { i18n } from '../i18n';
 import { ShellIcons } from '../icons/shell';
-import { ChatApi } from '../data/chat/requests';
-import { getXmppDate } from '../net/xmpp/time';
 import { nativeDriver } from '../platform/animation';
 import { cover, font } from '../ui/styles';
 import { SvgUri } from '../ui/SvgUri';
@@ -17,28 +12,6 @@ import { held, useHold } from './useHold';
 
 /** So long that nobody raises an emergency by accident. */
 const HOLD_MS = 2000;
-
-const sendAtOnce = async (message: MessageRequest) => {
-  const { success, reason } = await ChatApi.sendMessage(message);
-  if (!success) throw new Error(reason);
-};
-
-const sendEmergency = () => {
-  const { me, myResource, activeGroups } = state();
-  const message: Omit<MessageRecord, 'id'> = {
-    body: `${Message.UNSAFE_EMERGENCY_ALERT_PREFIX} Emergency Alert`,
-    delay: getXmppDate(),
-    from: `${me}/${myResource}`,
-    to: activeGroups[0],
-    type: 'emergency',
-  };
-  dispatch(createNotification());
-  // The queue keeps it until there is a connection. Where nothing can be kept, it has to go at once.
-  ChatApi.send(message, true)
-    .catch(() => sendAtOnce(message))
-    .catch(() => flashMessage(i18n.t('common:msg:failedToSendMessage')));
-  flashMessage(i18n.t('emergencyAlert:sending'));
-};
 
 const SIGN = 48;
 
@@ -52,6 +25,7 @@ const fontSize = (text: string, width: number) => {
 export const Emergency = ({ onSent }: { onSent: () => unknown }) => {
   const { t } = useTranslation();
   const enabled = useSelect((current) => current.emergencyAlert.enabled);
+  const isCalling = useSelect((current) => current.emergencyAlert.calling.length > 0);
   const [width, setWidth] = useState(0);
   const [progress] = useState(() => new Animated.Value(0));
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
@@ -64,7 +38,7 @@ export const Emergency = ({ onSent }: { onSent: () => unknown }) => {
       fill(1, HOLD_MS);
       isSent.current = false;
       timer.current = setTimeout(() => {
-        sendEmergency();
+        dispatch(callForHelp());
         isSent.current = true;
       }, HOLD_MS);
     },
@@ -79,20 +53,27 @@ export const Emergency = ({ onSent }: { onSent: () => unknown }) => {
   const text = t('controlCenter:button:emergency');
   const sign = <SvgUri width={SIGN} height={SIGN} svgXmlData={ShellIcons.emergencySign()} />;
   return (
-    <Pressable
-      role="button"
-      pressRetentionOffset={60}
-      onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
-      style={[held, styles.button]}
-      {...hold}
-    >
-      <Animated.View style={[cover, styles.progress, { transform: [{ scaleX: progress }] }]} />
-      {sign}
-      <Text maxFontSizeMultiplier={1} style={[styles.text, { fontSize: fontSize(text, width) }]}>
-        {text}
-      </Text>
-      {sign}
-    </Pressable>
+    <>
+      <Pressable
+        role="button"
+        pressRetentionOffset={60}
+        onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
+        style={[held, styles.button]}
+        {...hold}
+      >
+        <Animated.View style={[cover, styles.progress, { transform: [{ scaleX: progress }] }]} />
+        {sign}
+        <Text maxFontSizeMultiplier={1} style={[styles.text, { fontSize: fontSize(text, width) }]}>
+          {text}
+        </Text>
+        {sign}
+      </Pressable>
+      {isCalling && (
+        <Text role="alert" style={styles.waiting}>
+          {t('emergencyAlert:notSent')}
+        </Text>
+      )}
+    </>
   );
 };
 
@@ -111,6 +92,7 @@ const styles = StyleSheet.create({
     backgroundColor: '#ff0000',
     overflow: 'hidden',
   },
+  waiting: { marginHorizontal: 15, color: '#fff', fontFamily: font.BOLD, fontSize: 17, textAlign: 'center' },
   progress: { backgroundColor: '#8b0000' },
   text: { flexShrink: 1, color: '#fff', fontFamily: font.BOLD, textAlign: 'center' },
 });

@@ -1,15 +1,17 @@
 import { ApiEndpoints } from '../../net/endpoints';
-import { fetchWithTimeout, fetchWrapper, get, post, withQuery } from '../../net/request';
+import { accepted, fetchWithTimeout, fetchWrapper, get, post, withQuery } from '../../net/request';
 import { buildEndpoint } from '../../net/servers';
 
 const SENT_AS: Record<string, string> = { prefUnits: 'pref_units', firstName: 'first_name', lastName: 'last_name' };
 
 const serverNames = (data: object) => Object.fromEntries(Object.entries(data).map(([name, value]) => [SENT_AS[name] ?? name, value]));
 
+const profileFields = (jid: string, data: object) => ({ jid, data: JSON.stringify(serverNames(data)) });
+
 /** Gives the answer, a refusal too, and nothing when there is none: the caller takes that as not done. */
-const ask = async (path: string, fields: Record<string, string>, timeout?: number): Promise<any> => {
+const ask = async (path: string, fields: Record<string, string>): Promise<any> => {
   try {
-    return JSON.parse((await fetchWithTimeout(buildEndpoint(path), post(fields), timeout)).body);
+    return JSON.parse((await fetchWithTimeout(buildEndpoint(path), post(fields))).body);
   } catch {
     return undefined;
   }
@@ -26,6 +28,11 @@ export const ProfileApi = {
   updatePassword: (jid: string, current: string, password: string): Promise<{ success: boolean; error?: string } | undefined> =>
     ask(ApiEndpoints.USER_SET_PASSWORD, { jid, current, password }),
 
-  updateProfile: (jid: string, data: object, timeout?: number): Promise<{ success: boolean; reason?: string } | undefined> =>
-    ask(ApiEndpoints.PROFILE_UPDATE, { jid, data: JSON.stringify(serverNames(data)) }, timeout),
+  updateProfile: (jid: string, data: object): Promise<{ success: boolean; reason?: string } | undefined> =>
+    ask(ApiEndpoints.PROFILE_UPDATE, profileFields(jid, data)),
+
+  /** Completes when the server has accepted it. */
+  sendProfile: async (jid: string, data: object, timeout?: number) => {
+    accepted(await fetchWithTimeout(buildEndpoint(ApiEndpoints.PROFILE_UPDATE), post(profileFields(jid, data)), timeout));
+  },
 };

@@ -1,15 +1,19 @@
 import { without } from '../../core/without';
 import { slice } from '../../store/slice';
 
-/** While `alert` is set, its overlay covers every screen. `events` says who raised the alarm in which set. */
-export type EmergencyAlert = { enabled: boolean; alert: string | null; events: Record<string, { target: string }> };
+/**
+ * While `alert` is set, its overlay covers every screen. `events` says who raised the alarm in which set. `calling` are my own calls that
+ * have not gone out yet.
+ */
+export type EmergencyAlert = { enabled: boolean; alert: string | null; events: Record<string, { target: string }>; calling: string[] };
 
 type EmergencyAction =
   | { type: 'EMERGENCY_ALERT/ENABLE' | 'EMERGENCY_ALERT/DISABLE' | 'EMERGENCY_ALERT/ALERT_RESPOND' }
+  | { type: 'EMERGENCY_ALERT/CALL_WAITS' | 'EMERGENCY_ALERT/CALL_OVER'; id: string }
   | { type: 'EMERGENCY_ALERT/ALERT'; set: string; target: string }
   | { type: 'EMERGENCY_ALERT/ALERT_CLEAR'; set?: string };
 
-const START: EmergencyAlert = { enabled: false, alert: null, events: {} };
+const START: EmergencyAlert = { enabled: false, alert: null, events: {}, calling: [] };
 
 export const emergencyAlert = slice<EmergencyAlert, EmergencyAction>(START, {
   'EMERGENCY_ALERT/ENABLE': (current) => ({ ...current, enabled: true }),
@@ -21,6 +25,8 @@ export const emergencyAlert = slice<EmergencyAlert, EmergencyAction>(START, {
     alert: null,
     events: without(current.events, set ?? current.alert ?? ''),
   }),
+  'EMERGENCY_ALERT/CALL_WAITS': (current, { id }) => ({ ...current, calling: [...current.calling, id] }),
+  'EMERGENCY_ALERT/CALL_OVER': (current, { id }) => ({ ...current, calling: current.calling.filter((other) => other !== id) }),
   CLEAR_STATE: () => START,
 });
 
@@ -32,5 +38,7 @@ export const EmergencyAlertActions = {
   /** `target` is the device that raised the alarm. */
   alert: (set: string, target: string) => action({ type: 'EMERGENCY_ALERT/ALERT', set, target }),
   alertResponse: () => action({ type: 'EMERGENCY_ALERT/ALERT_RESPOND' }),
+  callWaits: (id: string) => action({ type: 'EMERGENCY_ALERT/CALL_WAITS', id }),
+  callOver: (id: string) => action({ type: 'EMERGENCY_ALERT/CALL_OVER', id }),
   alertClear: (set?: string) => action({ type: 'EMERGENCY_ALERT/ALERT_CLEAR', set }),
 };

@@ -6,10 +6,10 @@ import { createNotification, NOTIFICATION_NEW_MESSAGE } from '../alerts/notifica
 import { ServiceRegistry } from '../services';
 import type { Thunk } from '../../store/access';
 import type { Message, MessageRecord } from './message';
-import { trackNewMessage, type PendingAttachment, type StoredMessage } from './slices';
+import { isAlike, trackNewMessage, type PendingAttachment, type StoredMessage } from './slices';
 
 /** Every one-to-one conversation lies under my own JID. */
-const conversationOf = (jid: string, me: string) => (isUserJid(jid) ? me : jid);
+export const conversationOf = (jid: string, me: string) => (isUserJid(jid) ? me : jid);
 
 /** Hand in all messages that came together: it is one change. */
 export const addChatMessages =
@@ -21,9 +21,19 @@ export const addChatMessages =
 /** Shows a message at once, and sends it when there is a connection. */
 export const sendMessage =
   (jid: string, message: Message): Thunk =>
-  (dispatch) => {
-    dispatch(addChatMessages(jid, [{ ...message.toObject(), pending: true }]));
-    ChatApi.send(message.toRequest()).catch(CrashReporter.report);
+  (dispatch, getState) => {
+    const { chat, me } = getState();
+    const written = message.toObject();
+    const alike = Object.values(chat[conversationOf(jid, me)] ?? {}).filter((other) => other.to === written.to && isAlike(written, other));
+    dispatch(addChatMessages(jid, [{ ...written, pending: true }]));
+    ChatApi.send(written, alike.length).catch(CrashReporter.report);
+  };
+
+/** The server does not want a message that was written here. */
+export const refuseMessage =
+  ({ to, id }: MessageRecord, reason: string): Thunk =>
+  (dispatch, getState) => {
+    dispatch({ type: 'REFUSE_CHAT_MESSAGE', targetJid: conversationOf(to, getState().me), id, reason });
   };
 
 /** Messages that the server has pushed, by others or as echoes of my own. Hand in all that came together: it is one change. */

@@ -1,5 +1,5 @@
 import type { State } from '../../store/access';
-import { first, type Element } from '../../core/xml';
+import { first, xmlText, type Element } from '../../core/xml';
 
 export type MessageType = 'text' | 'hide' | 'emergency' | 'broadcast';
 
@@ -72,7 +72,10 @@ export class Message {
     public attachment?: Attachment | null,
     public attachmentInfo?: AttachmentInfo | null,
     public targetMessageId: string | null = null,
-  ) {}
+  ) {
+    // Or the server's copy would have another text, and both would be shown.
+    this.body = xmlText(body);
+  }
 
   static fromXML(version: number | undefined, element: Element) {
     const text = (name: string) => element.getAttribute(name) ?? '';
@@ -124,20 +127,24 @@ export class Message {
   }
 
   toRequest(): MessageRequest {
-    const { to, body, delay, attachment } = this;
-    const request = { to, body, delay, attachment };
-    switch (this.type) {
-      case 'emergency':
-        return { ...request, body: Message.UNSAFE_EMERGENCY_ALERT_PREFIX + body };
-      case 'hide':
-        return { ...request, body: `${Message.UNSAFE_HIDE_PREFIX}${this.targetMessageId}|${body}` };
-      case 'broadcast':
-        return { ...request, broadcast: true };
-      default:
-        return request;
-    }
+    return requestOf(this);
   }
 }
+
+/** What is posted of a message. */
+export const requestOf = ({ to, body, delay, attachment, type, targetMessageId }: MessageRecord | Message): MessageRequest => {
+  const request = { to, body, delay, attachment };
+  switch (type) {
+    case 'emergency':
+      return { ...request, body: Message.UNSAFE_EMERGENCY_ALERT_PREFIX + body };
+    case 'hide':
+      return { ...request, body: `${Message.UNSAFE_HIDE_PREFIX}${targetMessageId}|${body}` };
+    case 'broadcast':
+      return { ...request, broadcast: true };
+    default:
+      return request;
+  }
+};
 
 /** Given to the readers of messages: only while the panic button is enabled is the emergency prefix more than text. */
 export const messageVersion = ({ settings }: State) => (settings.panicButtonEnabled ? Message.VERSION_EMERGENCY_PREFIX : undefined);

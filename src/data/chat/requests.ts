@@ -1,24 +1,20 @@
-import type { MessageRequest } from './message';
 import { ApiEndpoints } from '../../net/endpoints';
-import { fetchWithTimeout, post, RequestError } from '../../net/request';
+import { OfflineRequestType, queueRequest } from '../../net/queue';
+import { accepted, fetchWithTimeout, post, RequestError } from '../../net/request';
 import { buildEndpoint } from '../../net/servers';
-import { ANSWER_TIMEOUT, OfflineRequestType, queueRequest } from '../../net/queue';
-
-export type ChatReply = { success?: boolean; reason?: string };
-
-const ANSWERED = new Set([200, 400, 403]);
+import { requestOf, type MessageRecord } from './message';
 
 export const ChatApi = {
-  /** The message reaches the server when its turn comes; an urgent one is the next. */
-  send: (message: MessageRequest, isUrgent?: boolean) => queueRequest({ type: OfflineRequestType.MESSAGE, message }, isUrgent),
+  /** The message reaches the server when its turn comes. `earlier` says how many were written alike in the same second. */
+  send: (message: MessageRecord, earlier?: number) => queueRequest({ type: OfflineRequestType.MESSAGE, message, earlier }),
 
-  sendMessage: async ({ delay, body, to, broadcast, attachment }: MessageRequest): Promise<ChatReply> => {
-    const url = buildEndpoint(ApiEndpoints.MESSAGING_PUBLISH);
-    const jid = typeof attachment === 'object' ? attachment?.jid : attachment;
-    const fields = { delay, text: body, target: to, broadcast: broadcast || undefined, attachment: jid || undefined };
+  /** Completes when the server has the message. */
+  sendMessage: async (message: MessageRecord, timeout?: number, signal?: AbortSignal) => {
+    const { delay, body, to, broadcast, attachment } = requestOf(message);
+    const file = typeof attachment === 'object' ? attachment?.jid : attachment;
+    const fields = { delay, text: body, target: to, broadcast, attachment: file || undefined };
     const headers = { 'Content-Type': 'application/x-www-form-urlencoded' };
-    const reply = await fetchWithTimeout(url, post(fields, { headers }), ANSWER_TIMEOUT);
-    if (!ANSWERED.has(reply.status)) throw new RequestError(`${url} ${reply.status}`, { status: reply.status });
-    return JSON.parse(reply.body);
+    const reply = await fetchWithTimeout(buildEndpoint(ApiEndpoints.MESSAGING_PUBLISH), post(fields, { headers, signal }), timeout);
+    if (accepted(reply).success !== true) throw new RequestError('The server did not say whether it has the message');
   },
 };

@@ -6,6 +6,8 @@ import type { MessageRecord } from './message';
 export type StoredMessage = MessageRecord & {
   /** Written on this device; the server has not sent it back yet. */
   pending?: boolean;
+  /** The server does not want it: why, or "" when it did not say. It stays until it is sent again or taken back. */
+  refused?: string;
   /** Its attachment could not be sent. */
   error?: { filename?: string };
 };
@@ -18,6 +20,8 @@ export type PendingAttachment = { attachmentId: string; uploadId?: string | null
 type ChatAction =
   | { type: 'ADD_CHAT_MESSAGES'; jid: string; messages: StoredMessage[] }
   | { type: 'CHAT_ATTACHMENT_ERROR'; targetJid: string; id: string; filename?: string }
+  | { type: 'REFUSE_CHAT_MESSAGE'; targetJid: string; id: string; reason: string }
+  | { type: 'REMOVE_CHAT_MESSAGE'; targetJid: string; id: string }
   | { type: 'UPDATE_CHAT_MESSAGE_ID'; targetJid: string; oldId: string; newId: string }
   | { type: 'CLEAR_CHAT_MESSAGES'; jid: string }
   | { type: 'CLEAR_ALL_GROUP_MESSAGES'; meJid: string };
@@ -44,9 +48,9 @@ const stored = (message: StoredMessage): StoredMessage => {
   return { ...message, attachment: { ...named, ...attachmentInfo } };
 };
 
-/** Whether the server has sent back what this device wrote: it gives a message its own id, and keeps the rest. */
-const isCopyOf = (written: StoredMessage, { from, body, delay }: StoredMessage) =>
-  written.pending && written.body === body && written.delay === delay && from.endsWith(written.from);
+/** Two equal messages of one second. So the server's copy is known too: it has an id of its own, and the rest is the same. */
+export const isAlike = (written: MessageRecord, { from, body, delay }: MessageRecord) =>
+  written.body === body && written.delay === delay && from.endsWith(written.from);
 
 const withMessages = (conversation: Conversation = {}, messages: StoredMessage[]) => {
   const next = { ...conversation };
@@ -55,10 +59,15 @@ const withMessages = (conversation: Conversation = {}, messages: StoredMessage[]
     const known = message.id in next;
     next[message.id] = stored(message);
     if (known || message.pending) continue;
-    const copy = written.findIndex((other) => isCopyOf(other, message));
+    const copy = written.findIndex((other) => isAlike(other, message));
     if (copy >= 0) delete next[written.splice(copy, 1)[0].id];
   }
   return next;
+};
+
+const changed = (chat: Record<string, Conversation>, jid: string, id: string, change: Partial<StoredMessage>) => {
+  const message = chat[jid]?.[id];
+  return message ? { ...chat, [jid]: { ...chat[jid], [id]: { ...message, ...change } } } : chat;
 };
 
 /** Set → its messages. Every one-to-one conversation lies under my own JID. */
@@ -66,10 +75,9 @@ export const chat = slice<Record<string, Conversation>, ChatAction>(
   {},
   {
     ADD_CHAT_MESSAGES: (current, { jid, messages }) => ({ ...current, [jid]: withMessages(current[jid], messages) }),
-    CHAT_ATTACHMENT_ERROR: (current, { targetJid, id, filename }) => {
-      const message = current[targetJid]?.[id];
-      return message ? { ...current, [targetJid]: { ...current[targetJid], [id]: { ...message, error: { filename } } } } : current;
-    },
+    CHAT_ATTACHMENT_ERROR: (current, { targetJid, id, filename }) => changed(current, targetJid, id, { error: { filename } }),
+    REFUSE_CHAT_MESSAGE: (current, { targetJid, id, reason }) => changed(current, targetJid, id, { refused: reason }),
+    REMOVE_CHAT_MESSAGE: (current, { targetJid, id }) => ({ ...current, [targetJid]: without(current[targetJid] ?? {}, id) }),
     UPDATE_CHAT_MESSAGE_ID: (current, { targetJid, oldId, newId }) => {
       const message = current[targetJid]?.[oldId];
       if (!message) return current;

@@ -1,7 +1,7 @@
 import { signInApp, until } from '../../../scripts/testing/appSession';
 import { startServer, type TestServer } from '../../../scripts/testing/server';
 import { LocalDatabase } from '../../net/database';
-import { stopOfflineQueue, waitingRows } from '../../net/queue';
+import { stopOfflineQueue, queuedRequests } from '../../net/queue';
 import { addChatMessages } from '../chat/actions';
 import { flushSaves } from '../../core/delayedSaves';
 import { nextLogin } from '../../core/loginNumber';
@@ -39,8 +39,8 @@ test('an edit keeps what it does not name, and only what people draw goes to the
   dispatch(updateFeatures(BOARD, [f1]));
   dispatch(removeFeatures(BOARD, [f1, marker]));
   flushSaves();
-  await until(async () => (await waitingRows()).length >= 3);
-  expect((await waitingRows()).map(({ type, value }) => ({ type, ...JSON.parse(value!) }))).toEqual([
+  await until(async () => (await queuedRequests()).length >= 3);
+  expect((await queuedRequests()).map(({ type, request }) => ({ type, ...request }))).toMatchObject([
     { type: 'feature', jid: BOARD, geoJson: f1 },
     { type: 'feature', jid: '6@object.localhost', geoJson: f1 },
     { type: 'feature-delete', jid: BOARD, featureId: 'f1' },

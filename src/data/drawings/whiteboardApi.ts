@@ -2,9 +2,9 @@ import type { WhiteboardRecord } from './slices';
 import { flushBeforeLogOut } from '../../core/delayedSaves';
 import { debounce } from '../../core/utils';
 import { DOMParser, first, type Element } from '../../core/xml';
-import { OfflineRequestType, queueRequest, SIGNED_OUT } from '../../net/queue';
+import { OfflineRequestType, queueRequest } from '../../net/queue';
 import { ApiEndpoints } from '../../net/endpoints';
-import { fetchApi, fetchWithTimeout, fetchWrapper, get, post, RequestError, withQuery } from '../../net/request';
+import { accepted, fetchApi, fetchWithTimeout, fetchWrapper, get, post, withQuery } from '../../net/request';
 import { buildEndpoint } from '../../net/servers';
 import { CrashReporter } from '../../platform/crash';
 import { Feature, type AnnotationFeature } from './feature';
@@ -63,10 +63,9 @@ export const parseWhiteboard = (text: string): WhiteboardRecord | undefined => {
   }
 };
 
-/** Fails with the reason "network" until there is an answer; what it says changes nothing. */
+/** Completes when the server has accepted it. */
 const write = async (path: string, fields: Record<string, string>) => {
-  const { status } = await fetchWithTimeout(buildEndpoint(path), post(fields)).catch(() => ({ status: SIGNED_OUT }));
-  if (status === SIGNED_OUT) throw new RequestError(path, { reason: 'network' });
+  accepted(await fetchWithTimeout(buildEndpoint(path), post(fields)));
 };
 
 const featureItem = (feature: AnnotationFeature) => new Item.Builder('Feature', feature).build();

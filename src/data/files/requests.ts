@@ -113,11 +113,16 @@ export const shareObject = ({
     publication({ setJid, containerType: toContainer, parentNode: node }, new Item.Builder('Share', object as ShareItemModel).build()),
   );
 
-/** Gives the answer, a refusal too, and nothing when there is none. */
-export const publishObject = async (object: PublishRecord, timeout = NO_LIMIT): Promise<PublishReply | undefined> => {
+/** Gives the answer as it comes. */
+export const postObject = (object: PublishRecord, timeout = NO_LIMIT) => {
   const fields = publication(object, new Item.Builder('Object', object).build());
+  return fetchWithTimeout(buildEndpoint(ApiEndpoints.OBJECT_PUBLISH), post(fields), timeout);
+};
+
+/** Gives the answer, a refusal too, and nothing when there is none. */
+export const publishObject = async (object: PublishRecord): Promise<PublishReply | undefined> => {
   try {
-    const { status, body } = await fetchWithTimeout(buildEndpoint(ApiEndpoints.OBJECT_PUBLISH), post(fields), timeout);
+    const { status, body } = await postObject(object);
     return status === 200 || status === 400 ? JSON.parse(body) : undefined;
   } catch {
     return undefined;

@@ -7,7 +7,8 @@ import { reportFix } from '../../platform/locationTypes';
 import { dialogs } from '../../platform/overlays';
 import { Permissions } from '../../platform/permissions';
 import { LocalDatabase } from '../../net/database';
-import { OfflineRequestType, processOfflineQueue, queueRequest } from '../../net/queue';
+import { processOfflineQueue } from '../../net/queue';
+import { XmppClient } from '../../net/xmpp/client';
 import { Subscriptions } from './subscriptions';
 import { checkTrackingMode, setTrackingMode } from './tracking';
 
@@ -105,17 +106,22 @@ test('a position that is set by hand on another screen stops the phone from repo
   await until(({ resources, trackingMode }) => resources[carol.id].lat === 50 && trackingMode === TRACKING_MANUAL);
 });
 
-test('without a connection positions wait, and hold up nothing', async () => {
+test('without a connection positions wait, go out together and in order, and none from before I have withdrawn mine', async () => {
   await setTrackingMode(TRACKING_AUTO);
   await carol.disconnect();
+  const waiting = async () => (await LocalDatabase.getTable('locations').first(999)).map(({ value }) => JSON.parse(value));
   walk(4.5);
-  const table = LocalDatabase.getTable('uploadItems');
-  const waiting = await until(() => table.next());
-  expect(JSON.parse(waiting.value!).payload).toMatchObject({ full_jid: carol.id, locations: [{ lon: 4.5 }], historical: true });
-  await queueRequest({ type: OfflineRequestType.OWN_LOCATION });
-  await until(async () => Object.keys(await table.getDict()).length === 1);
-  expect(await table.next()).toEqual(waiting);
+  await until(async () => (await waiting()).length === 1);
+  await server.control('spoil', { path: '/api/session/location', status: 0 });
+  await setTrackingMode(TRACKING_INCOGNITO);
+  await until(async () => (await waiting()).length === 1 && !(await waiting())[0].locations);
+  await setTrackingMode(TRACKING_AUTO);
+  const send = jest.spyOn(XmppClient, 'sendLocation');
+  for (let i = 1; i <= 150; i++) walk(5 + i / 1000);
+  await until(async () => (await waiting()).length === 151);
   await carol.connect();
   processOfflineQueue();
-  expect(await grace.frame('<geoloc>', carol.id, '4.5')).toBeTruthy();
+  await grace.frame('<geoloc>', carol.id, '<lon>5.001<');
+  await until(async () => (await waiting()).length === 0);
+  expect(send.mock.calls.map(([{ locations = [] }]: any) => locations.length)).toEqual([100, 50]);
 });

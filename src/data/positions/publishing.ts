@@ -3,18 +3,8 @@ import { CrashReporter } from '../../platform/crash';
 import { ApiEndpoints } from '../../net/endpoints';
 import { fetchWrapper, post } from '../../net/request';
 import { buildEndpoint } from '../../net/servers';
-import { OfflineRequestType, queueRequest } from '../../net/queue';
+import { forgetLocations, keepLocation, type LocationPayload } from './backlog';
 import type { LocationRecord } from './records';
-
-/** What is published of a device; without positions the server forgets where it is. */
-export type LocationPayload = {
-  full_jid: string;
-  timestamp?: string;
-  active_mode?: string;
-  locations?: LocationRecord[];
-  /** It has waited for a connection: the device may be elsewhere by now. */
-  historical?: true;
-};
 
 const now = () => new Date().toISOString();
 
@@ -24,7 +14,7 @@ const publishLocation = async (payload: LocationPayload) => {
   try {
     await fetchWrapper(buildEndpoint(ApiEndpoints.LOCATION_PUBLISH), post({ geoloc: JSON.stringify(payload) }));
   } catch {
-    if (current()) await queueRequest({ type: OfflineRequestType.LOCATION, payload }).catch(CrashReporter.report);
+    if (current()) await keepLocation(payload).catch(CrashReporter.report);
   }
 };
 
@@ -35,7 +25,11 @@ export const deadReckon = (fullJid: string, [lon, lat]: [number, number]) => {
   return publishLocation({ full_jid: fullJid, timestamp, active_mode: 'manual', locations: [location] });
 };
 
-export const clearLocation = (fullJid: string) => publishLocation({ full_jid: fullJid, timestamp: now() });
+export const clearLocation = async (fullJid: string) => {
+  const current = sameLogin();
+  await forgetLocations().catch(CrashReporter.report);
+  if (current()) await publishLocation({ full_jid: fullJid, timestamp: now() });
+};
 
 /** Tells where this device is when that is no news of the device itself. Nobody waits for the answer. */
 export const reportOwnLocation = async (record: LocationRecord & { batteryIsCharging?: boolean; batteryPercent?: number }) => {

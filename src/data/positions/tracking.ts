@@ -12,24 +12,18 @@ import { DeviceLocationModule, type DeviceFix, type TrackingOptions } from '../.
 import { androidApiLevel, checkPermission, Permissions, requestPermission } from '../../platform/permissions';
 import { createSerial } from '../../platform/serial';
 import { LocalDatabase } from '../../net/database';
-import { OfflineRequestType, queueRequest, registerHandler } from '../../net/queue';
 import { XmppClient } from '../../net/xmpp/client';
-import { clearLocation, reportOwnLocation, type LocationPayload } from './publishing';
+import { keepLocation } from './backlog';
+import { clearLocation, reportOwnLocation } from './publishing';
 import type { LocationRecord } from './records';
 import { myFullJid, updateMyLocation, updateMyResource } from './resources';
 
 const settings = () => LocalDatabase.getTable('settings');
 const now = () => new Date().toISOString();
 
-/** Sends a position that has waited for a connection, or lets it wait. */
-export const sendLocation = async (payload: LocationPayload, queueOnFailure = true) => {
-  if (XmppClient.sendLocation(payload) || !queueOnFailure) return;
-  await queueRequest({ type: OfflineRequestType.LOCATION, payload: { ...payload, historical: true } });
-};
-
 export const sendOwnLocation = async (fullJid: string, record: LocationRecord, queueOnFailure = true) => {
   if (XmppClient.sendOwnLocation(record) || !queueOnFailure) return;
-  await queueRequest({ type: OfflineRequestType.LOCATION, payload: { full_jid: fullJid, locations: [record], historical: true } });
+  await keepLocation({ full_jid: fullJid, locations: [record] });
 };
 
 const batteryFields = async () => {
@@ -183,10 +177,3 @@ export const forceLocationUpdate = () => {
 };
 
 DeviceLocationModule.addListener('deviceLocationReceived', (fix) => void dispatch(handleLocation(fix)).catch(CrashReporter.report));
-registerHandler(OfflineRequestType.LOCATION, {
-  isReady: XmppClient.isConnected,
-  process: async ({ payload }) => {
-    await sendLocation(payload);
-    return 'done';
-  },
-});

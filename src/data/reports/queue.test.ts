@@ -2,6 +2,7 @@ import { until } from '../../../scripts/testing/appSession';
 import { LocalDatabase } from '../../net/database';
 import { processOfflineQueue, queueRequest, stopOfflineQueue } from '../../net/queue';
 import { Files } from '../../platform/files';
+import { RequestError } from '../../net/request';
 import { registerReports } from './queue';
 
 /** What reaches the server: each report with its text and the content of its files. */
@@ -15,16 +16,19 @@ const arrive = (how: string, { jid, data, files_added = [] }: any) =>
 registerReports({
   uploadFile: async ({ uri }) => ({ success: true, data: { url: await Files.text(uri) } }),
   publishSitrep: async (_, report) => {
-    if (!isReachable) return undefined;
+    if (!isReachable) throw new RequestError('No answer');
     arrive('new', report);
     await answerLater;
-    return { object: { jid: '7@object.localhost' } };
+    return { status: 200, body: '{"result2":[{"json":{"jid":"7@object.localhost"}}]}' };
   },
   updateSitrep: async (report) => {
     arrive('update', report);
     return { status: 200, body: '{}' };
   },
-  changeSitrepSubstate: async ({ jid }) => void sent.push(`submit ${jid}`),
+  changeSitrepSubstate: async ({ jid }) => {
+    sent.push(`submit ${jid}`);
+    return { status: 200, body: '{}' };
+  },
 });
 
 const photo = (uri: string) => ({ uid: uri, uri, name: 'roof.jpg', unpublished: true });

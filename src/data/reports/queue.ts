@@ -4,26 +4,34 @@ import { uuid } from '../../core/utils';
 import { Files } from '../../platform/files';
 import { documents } from '../files/folders';
 import { LocalDatabase } from '../../net/database';
-import { ANSWER_TIMEOUT, changeRow, OfflineRequestType, registerHandler, SIGNED_OUT, waitingRows, type Handler } from '../../net/queue';
+import { flashRefusal } from '../../core/flashMessage';
+import { i18n } from '../../i18n';
+import { CrashReporter } from '../../platform/crash';
+import {
+  ANSWER_TIMEOUT,
+  changeRequest,
+  OfflineRequestType,
+  registerHandler,
+  waitingRequests,
+  type Handler,
+  type Queued,
+} from '../../net/queue';
+import { accepted } from '../../net/request';
 
 /** A file of a report. One that is `unpublished` lies on the device; its `copy` outlives the original. */
 type ReportFile = { uri?: string | null; name?: string; type?: string; unpublished?: boolean; copy?: string; [field: string]: unknown };
 type Report = { jid: string; files_added?: ReportFile[]; files_removed?: ReportFile[]; [field: string]: unknown };
 type ReportRequest = { sitrep: Report; setOpts?: Record<string, unknown> };
 
-/** How reports reach the server; a failure means that it gave no answer. */
+/** How reports reach the server. They give its answer as it comes; a failure means that there was none. */
 export type ReportRequests = {
   /** Fails after a minute without progress, however long the whole takes. */
   uploadFile: (file: ReportFile & { uri: string }) => Promise<{ success: boolean; data?: { url?: string } }>;
-  /** Gives nothing when there is no answer. */
-  publishSitrep: (
-    setOpts: ReportRequest['setOpts'],
-    report: Report,
-    timeout: number,
-  ) => Promise<{ object?: { jid: string } | null } | undefined>;
-  updateSitrep: (report: Report, timeout: number) => Promise<{ status: number; body: string }>;
-  changeSitrepSubstate: (change: Report, timeout: number) => Promise<unknown>;
+  publishSitrep: (setOpts: ReportRequest['setOpts'], report: Report, timeout: number) => Promise<Answer>;
+  updateSitrep: (report: Report, timeout: number) => Promise<Answer>;
+  changeSitrepSubstate: (change: Report, timeout: number) => Promise<Answer>;
 };
+type Answer = { status: number; body: string };
 
 const { SITREP, SITREP_UPDATE, SITREP_SUBSTATE } = OfflineRequestType;
 
@@ -53,18 +61,16 @@ const admit = async (request: ReportRequest) => {
   const report = { ...request.sitrep, files_added: await Promise.all((request.sitrep.files_added ?? []).map(keepFile)) };
   const names = await published().getDict<string>();
   const nameOf = ({ jid }: Report) => names[jid] ?? jid;
-  const requests = (await waitingRows())
-    .filter(({ type }) => type === SITREP || type === SITREP_UPDATE)
-    .map((row) => ({ row, waiting: JSON.parse(row.value ?? '') as ReportRequest }));
-  const found = requests.findLast(({ waiting }) => nameOf(waiting.sitrep) === nameOf(report));
+  const saved = (await waitingRequests()).filter(({ type }) => type === SITREP || type === SITREP_UPDATE) as Queued<ReportRequest>[];
+  const found = saved.findLast(({ request: { sitrep } }) => nameOf(sitrep) === nameOf(report));
   if (!found) return { ...request, sitrep: report };
 
-  const { row, waiting } = found;
+  const { request: waiting } = found;
   const files = {
     files_added: joined(waiting.sitrep.files_added, report.files_added),
     files_removed: joined(waiting.sitrep.files_removed, report.files_removed),
   };
-  await changeRow(row, { ...waiting, sitrep: { ...waiting.sitrep, ...report, ...files } });
+  await changeRequest(found, { ...waiting, sitrep: { ...waiting.sitrep, ...report, ...files } });
   return undefined;
 };
 
@@ -87,37 +93,43 @@ export const registerReports = ({ uploadFile, publishSitrep, updateSitrep, chang
   const withFiles = async (report: Report) => ({ ...report, files_added: await Promise.all((report.files_added ?? []).map(upload)) });
   const forgetCopies = ({ files_added: files = [] }: Report) => Promise.all(files.map(({ copy }) => copy && Files.delete(copy)));
 
+  const handler: Pick<Handler<ReportRequest>, 'about' | 'refused'> = {
+    about: async ({ sitrep }) => (await withServerJid(sitrep)).jid,
+    refused: ({ sitrep }, reason) => {
+      flashRefusal(i18n.t('common:err:updateFail', { name: sitrep.name ?? i18n.t('common:nouns:sitrep') }), reason);
+      forgetCopies(sitrep).catch(CrashReporter.report);
+    },
+  };
+
   const publications: Handler<ReportRequest> = {
+    ...handler,
     admit,
     process: async ({ sitrep, setOpts }, isOurs) => {
-      const reply = await publishSitrep(setOpts, await withFiles(sitrep), ANSWER_TIMEOUT);
-      if (!reply) return 'wait';
-      if (!isOurs()) return 'done';
-      if (reply.object) await published().set(sitrep.jid, reply.object.jid);
+      const { result2 } = accepted(await publishSitrep(setOpts, await withFiles(sitrep), ANSWER_TIMEOUT));
+      if (!isOurs()) return;
+      const jid = result2?.[0]?.json?.jid;
+      if (jid) await published().set(sitrep.jid, jid);
       await forgetCopies(sitrep);
-      return 'done';
     },
   };
 
   const updates: Handler<ReportRequest> = {
+    ...handler,
     admit,
     process: async ({ sitrep }, isOurs) => {
       const current = sameLogin();
-      const { status, body } = await updateSitrep(await withFiles(await withServerJid(sitrep)), ANSWER_TIMEOUT);
-      if (status === SIGNED_OUT) return 'wait';
+      const answer = await updateSitrep(await withFiles(await withServerJid(sitrep)), ANSWER_TIMEOUT);
       // Somebody else was faster: theirs counts.
-      const theirs = status === 409 ? readCopy(body) : undefined;
-      if (theirs && current()) dispatch({ type: 'SET_SITREP', sitrep: theirs });
+      const theirs = answer.status === 409 ? readCopy(answer.body) : undefined;
+      if (!theirs) accepted(answer);
+      else if (current()) dispatch({ type: 'SET_SITREP', sitrep: theirs });
       if (isOurs()) await forgetCopies(sitrep);
-      return 'done';
     },
   };
 
   const submissions: Handler<ReportRequest> = {
-    process: async ({ sitrep }) => {
-      await changeSitrepSubstate(await withServerJid(sitrep), ANSWER_TIMEOUT);
-      return 'done';
-    },
+    ...handler,
+    process: async ({ sitrep }) => void accepted(await changeSitrepSubstate(await withServerJid(sitrep), ANSWER_TIMEOUT)),
   };
 
   registerHandler(SITREP, publications);

@@ -1,0 +1,54 @@
+import { flashRefusal } from '../../core/flashMessage';
+import { sameLogin } from '../../core/loginNumber';
+import { i18n } from '../../i18n';
+import { ANSWER_TIMEOUT, OfflineRequestType, registerHandler, type Handler } from '../../net/queue';
+import { accepted, RequestError } from '../../net/request';
+import { dispatch } from '../../store/access';
+import { postObject, type PublishRecord, type PublishReply } from '../files/requests';
+import { addChatMessages, chatAttachmentError, refuseMessage } from './actions';
+import { findArrived } from './arrived';
+import type { MessageRecord } from './message';
+import { ChatApi } from './requests';
+
+const messages: Handler<{ message: MessageRecord; earlier?: number }> = {
+  about: ({ message }) => message.to,
+  process: async ({ message, earlier, wasTried }) => {
+    const current = sameLogin();
+    const arrived = wasTried && (await findArrived(message, earlier));
+    if (!current()) throw new RequestError('The next log-in sends it');
+    if (arrived) dispatch(addChatMessages(message.to, arrived));
+    else await ChatApi.sendMessage(message);
+  },
+  refused: ({ message }, reason) => {
+    flashRefusal(i18n.t('common:msg:failedToSendMessage'), reason);
+    dispatch(refuseMessage(message, reason));
+    return true;
+  },
+};
+
+/** A message that is written with the object goes out with it as its attachment. */
+const publications: Handler<{ publish: { object: PublishRecord }; message?: MessageRecord }> = {
+  about: ({ publish, message }) => message?.to ?? publish.object.setJid,
+  process: async ({ publish: { object }, message }) => {
+    const { result2 } = accepted<PublishReply>(await postObject(object, ANSWER_TIMEOUT));
+    const attachment = result2?.[0]?.json?.jid;
+    if (!message) return undefined;
+    if (!attachment) throw new RequestError('An object without a name', { status: 200, reason: i18n.t('common:err:fileUploadFailed') });
+    // It takes the place of the publication: whatever happens now, the object is not published again.
+    return { type: OfflineRequestType.MESSAGE, message: { ...message, attachment } };
+  },
+  refused: ({ publish: { object }, message }, reason) => {
+    const { name } = object;
+    const words = { action: i18n.t('common:actions:upload'), type: i18n.t('common:nouns:file'), filename: name };
+    flashRefusal(i18n.t('common:err:fileSystemFailure', words), reason);
+    if (!message) return false;
+    dispatch(chatAttachmentError(message.to, message.id, name));
+    dispatch(refuseMessage(message, reason));
+    return true;
+  },
+};
+
+export const registerChatQueue = () => {
+  registerHandler(OfflineRequestType.MESSAGE, messages);
+  registerHandler(OfflineRequestType.PUBLISH, publications);
+};
