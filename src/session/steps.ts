@@ -3,9 +3,11 @@ import { mapValues } from '../core/utils';
 import { setSettings, syncStore } from '../data/account/actions';
 import { mergeIntegrations } from '../data/account/integrations';
 import { SettingsApi } from '../data/account/serverApi';
+import { resumeCallsForHelp } from '../data/alerts/callForHelp';
 import { EmergencyAlertActions } from '../data/alerts/emergencyAlert';
 import { setVigilanceState } from '../data/alerts/vigilance';
 import { fillGaps, noteGaps, rememberChat } from '../data/chat/missedMessages';
+import { showQueuedMessages } from '../data/chat/outbox';
 import { connectFeatures, type Connection, type Step } from '../data/connection';
 import { createMyResource, restoreTrackingMode, sendMyResource } from '../data/positions/connect';
 import { setSettings as setPttSettings } from '../data/pushToTalk/slice';
@@ -44,6 +46,12 @@ const becomeMe: Step = () => {
   if (lastMe && lastMe !== jid) dispatch(forgetLastAccount());
   lastMe = jid;
   dispatch(setMe(jid));
+};
+
+/** What was written before a restart or a log-out: my calls for help go out at once, and the chat shows my messages again. */
+const takeUpWhatWaits: Step = () => {
+  dispatch(resumeCallsForHelp()).catch(CrashReporter.report);
+  return dispatch(showQueuedMessages()).catch(CrashReporter.report);
 };
 
 const startServices: Step = async () => {
@@ -120,6 +128,7 @@ type When = 'always' | 'first' | 'later';
 /** All that a connect does, in this order: at every one, at the first after a log-in alone, or at those that bring a session back. */
 const STEPS: [when: When, step: Step][] = [
   ['first', becomeMe],
+  ['first', takeUpWhatWaits],
   ['first', startServices],
   ['always', rememberChat],
   ['always', openSocket],
