@@ -12,7 +12,7 @@ import { HorizontalRule } from '../ui/HorizontalRule';
 import { IconButton } from '../ui/IconButton';
 import { SvgUri } from '../ui/SvgUri';
 import { Touch } from '../ui/Touch';
-import { centeredRow, font } from '../ui/styles';
+import { centeredRow, font, keepsColors } from '../ui/styles';
 import type { ListEntry } from './list';
 
 /** Of every row, so that the list knows the place of each without measuring. */
@@ -67,7 +67,7 @@ export const GroupListItem = memo(({ entry, onPress, onOptions }: Properties) =>
   const color = selected ? SELECTED.text : theme.textColor.PRIMARY;
 
   return (
-    <View style={[styles.row, { backgroundColor: background }]}>
+    <View style={[styles.row, { backgroundColor: background }, selected && keepsColors]}>
       <View style={[styles.edge, highlight && styles.highlight]} />
       <Touch
         aria-label={label}
@@ -90,7 +90,9 @@ export const GroupListItem = memo(({ entry, onPress, onOptions }: Properties) =>
           )}
         </View>
         {marks.map((mark) => (
-          <SvgUri key={mark.label} width={22} height={22} svgXmlData={mark.icon} />
+          <View key={mark.label} style={selected && styles.plate}>
+            <SvgUri width={22} height={22} svgXmlData={mark.icon} />
+          </View>
         ))}
       </Touch>
       {isMine || isInvite ? (
@@ -121,6 +123,8 @@ const styles = StyleSheet.create({
   texts: { flex: 1 },
   name: { fontFamily: font.REGULAR, fontSize: 24, lineHeight: 29 },
   incident: { fontFamily: font.REGULAR, fontSize: 14, lineHeight: 17 },
+  // The marks have colours of their own, which the blue of the selected row would swallow.
+  plate: { padding: 3, borderRadius: 6, backgroundColor: '#fff' },
   options: { width: 58 },
   noOptions: { width: 30 },
 });

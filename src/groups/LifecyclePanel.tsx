@@ -140,7 +140,7 @@ const styles = StyleSheet.create({
   header: { ...centeredRow, gap: 10, paddingStart: 15, paddingEnd: 5, paddingVertical: 5 },
   title: { flex: 1 },
   name: { color: '#fff', fontFamily: font.BOLD, fontSize: textBaseSize },
-  warning: { padding: 15, color: '#fff', backgroundColor: QM_WARNING, fontFamily: font.BOLD, fontSize: textBaseSize },
+  warning: { padding: 15, color: '#000', backgroundColor: QM_WARNING, fontFamily: font.BOLD, fontSize: textBaseSize },
   inactive: { color: QM_WARNING, fontSize: textBaseSize + 2 },
   veil: { ...cover, ...absMiddle, backgroundColor: 'rgba(0, 0, 0, 0.5)' },
   failure: {

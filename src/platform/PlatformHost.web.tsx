@@ -5,8 +5,6 @@ import { directionProps } from './direction';
 import { dialogs, toasts } from './overlays';
 
 const toastMs = 3500;
-/** A notice goes sooner while others wait, or people would hear of a failure long after it. */
-const hurriedToastMs = 2000;
 
 const colors = {
   text: 'rgb(253, 245, 245)',
@@ -80,10 +78,9 @@ const Dialog = ({ request, close }: { request: AlertRequest; close: () => void }
 };
 
 const Toasts = ({ dialogId }: { dialogId?: number }) => {
-  const [toast, next] = useSyncExternalStore(toasts.watch, toasts.entries);
+  const [toast] = useSyncExternalStore(toasts.watch, toasts.entries);
   const element = useRef<HTMLDivElement>(null);
   const id = toast?.id;
-  const ms = next ? hurriedToastMs : toastMs;
 
   // What is shown last lies on top, so a dialog that opens meanwhile would cover the notice.
   useEffect(() => {
@@ -93,12 +90,12 @@ const Toasts = ({ dialogId }: { dialogId?: number }) => {
 
   useEffect(() => {
     if (id === undefined) return;
-    const timer = setTimeout(toasts.remove, ms, id);
+    const timer = setTimeout(toasts.remove, toastMs, id);
     return () => clearTimeout(timer);
-  }, [id, ms]);
+  }, [id]);
 
   return (
-    <div ref={element} role="status" popover="manual" style={{ ...screen, background: 'none', pointerEvents: 'none' }}>
+    <div ref={element} role="status" popover="manual" style={{ ...screen, ...notice }}>
       {toast && (
         <View key={id} style={styles.toast} {...directionProps()}>
           <Text style={styles.toastText}>{toast.value}</Text>
@@ -135,6 +132,9 @@ const screen: CSSProperties = {
   justifyContent: 'center',
   background: 'rgba(0, 0, 0, 0.75)',
 };
+
+/** Below the tab bar, and above the buttons of a question. */
+const notice: CSSProperties = { background: 'none', pointerEvents: 'none', alignItems: 'flex-start', paddingTop: 92 };
 
 const fontFamily = 'Lato-Regular, system-ui, sans-serif';
 const boldFamily = 'Lato-Bold, system-ui, sans-serif';

@@ -5,3 +5,6 @@ export const holdFocus = (_start: View | null) => () => {};
 
 /** Marks a part of the text in a field, or places the caret. */
 export const selectText = (input: TextInput, start: number, end: number) => input.setSelection(start, end);
+
+/** For what surrounds a field: a browser takes the focus away when it is pressed. */
+export const keepsFocus = {};

@@ -19,3 +19,10 @@ export const selectText = (input: TextInput, start: number, end: number) => {
   // A field for an e-mail address has no selection, and throws.
   if (element.selectionStart !== null) element.setSelectionRange(start, end);
 };
+
+/** For what surrounds a field: a press on it would take the focus that the field has just got. */
+export const keepsFocus = {
+  onMouseDown: (event: MouseEvent) => {
+    if (!(event.target instanceof HTMLInputElement || event.target instanceof HTMLTextAreaElement)) event.preventDefault();
+  },
+};

@@ -12,12 +12,14 @@ const createList = <T>() => {
   };
   return {
     add: (value: T) => set([...entries, { id: ++lastId, value }]),
+    /** In place of all others. */
+    only: (value: T) => set([{ id: ++lastId, value }]),
     remove: (id: number) => set(entries.filter((entry) => entry.id !== id)),
     entries: () => entries,
     watch: (listener: () => void) => changed.add(listener).remove,
   };
 };
 
-/** What the browser's PlatformHost draws: the first of each, the others wait for their turn. */
+/** What the browser's PlatformHost draws. Dialogs wait for their turn; of the notices the newest is the one that matters. */
 export const dialogs = createList<AlertRequest>();
 export const toasts = createList<string>();

@@ -1,4 +1,4 @@
 import { toasts } from './overlays';
 
-/** A short notice in the middle of the screen. Several are shown one after another. */
-export const showToast = (text: string) => toasts.add(text);
+/** A short notice. A newer one takes its place at once. */
+export const showToast = (text: string) => toasts.only(text);

@@ -18,7 +18,7 @@ import { useSelect } from '../store/hooks';
 import { Layer } from '../ui/Layer';
 import { SvgUri } from '../ui/SvgUri';
 import { Touch } from '../ui/Touch';
-import { centeredRow, font, textBaseSize } from '../ui/styles';
+import { centeredRow, font } from '../ui/styles';
 import { ROOM_BELOW } from './FloatButton';
 
 const targetOf = ({ emergencyAlert: { alert, events } }: State) => (alert ? events[alert]?.target : undefined) ?? '';
@@ -96,7 +96,8 @@ const styles = StyleSheet.create({
   texts: { flexShrink: 1, flexGrow: 1, gap: 12 },
   title: { ...centeredRow, gap: 10 },
   strong: { ...strong, color: '#fff' },
-  text: { color: '#fff', fontFamily: font.REGULAR, fontSize: textBaseSize, lineHeight: 28 },
+  // White on this red has little contrast: weight and size make up for it.
+  text: { color: '#fff', fontFamily: font.BOLD, fontSize: 19, lineHeight: 28 },
   button: { alignItems: 'center', justifyContent: 'center', minHeight: 72, backgroundColor: '#fff' },
   beside: { width: '45%' },
   respond: { ...strong, color: '#ff0000' },

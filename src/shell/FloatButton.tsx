@@ -1,6 +1,6 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Animated, Dimensions, PanResponder, Pressable, StyleSheet, View, type ViewStyle } from 'react-native';
+import { Animated, PanResponder, Pressable, StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native';
 import { PTT_BUTTON as COLOR } from '../core/colors';
 import { CHANNEL_STATE } from '../data/pushToTalk/slice';
 import { TYPE } from '../data/pushToTalk/vendors';
@@ -37,10 +37,8 @@ const createDrag = () => {
 };
 
 /** In the middle; across, where there is nothing but a middle, at the side. Above the buttons of a tab. */
-const startingPlace = (): ViewStyle => {
-  const { width, height } = Dimensions.get('window');
-  return width > height ? { end: 20, bottom: 60 } : { start: width / 2 - BUTTON_SIZE / 2 - GRIP_AREA, bottom: 90 };
-};
+const startingPlace = (width: number, height: number): ViewStyle =>
+  width > height ? { end: 20, bottom: 60 } : { start: width / 2 - BUTTON_SIZE / 2 - GRIP_AREA, bottom: 90 };
 
 /** Talks while it is held; the grip beside it moves it out of the way. */
 export const FloatButton = ({ onPressIn, onPressOut }: { onPressIn: () => void; onPressOut: () => void }) => {
@@ -48,7 +46,13 @@ export const FloatButton = ({ onPressIn, onPressOut }: { onPressIn: () => void; 
   const state = useSelect(({ pushToTalk }) => pushToTalk.channel?.state);
   const type = useSelect(({ pushToTalk }) => pushToTalk.configuration?.type);
   const [{ offset, panHandlers }] = useState(createDrag);
-  const [place] = useState(startingPlace);
+  const { width, height } = useWindowDimensions();
+  const isLandscape = width > height;
+  // Where it was moved to upright it would cover something else across.
+  useEffect(() => {
+    offset.setOffset({ x: 0, y: 0 });
+    offset.setValue({ x: 0, y: 0 });
+  }, [isLandscape, offset]);
 
   // Not by `disabled`: the channel is taken as soon as somebody talks, and the release has to be heard all the same.
   const isOpen = state === CHANNEL_STATE.OPEN;
@@ -56,7 +60,10 @@ export const FloatButton = ({ onPressIn, onPressOut }: { onPressIn: () => void; 
   const face = type === TYPE.ZELLO ? ShellIcons.zelloButton : ShellIcons.defaultButton;
 
   return (
-    <Animated.View style={[styles.row, place, { transform: offset.getTranslateTransform() }]} pointerEvents="box-none">
+    <Animated.View
+      style={[styles.row, startingPlace(width, height), { transform: offset.getTranslateTransform() }]}
+      pointerEvents="box-none"
+    >
       <View style={styles.gripArea} aria-label={t('common:actions:move')} {...panHandlers}>
         <View style={styles.grip}>
           <SvgUri width={DRAG_HANDLE_SIZE} height={DRAG_HANDLE_SIZE} svgXmlData={ShellIcons.dragHandle()} />

@@ -2,7 +2,8 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, useWindowDimensions, View, type ViewStyle } from 'react-native';
 import { AppServices } from '../data/services';
 import { IconButton } from '../ui/IconButton';
-import { btnBase, font, fullWidth } from '../ui/styles';
+import { Layer } from '../ui/Layer';
+import { btnBase, font } from '../ui/styles';
 import { ROOM_BELOW } from './FloatButton';
 import { STATUS_BAR_HEIGHT } from './StatusBar';
 
@@ -15,8 +16,8 @@ export const LoneWorkerAlert = ({ vigilanceState }: { vigilanceState: string }) 
   const isOverdue = vigilanceState === 'no-response';
   const color = isOverdue ? '#fff' : '#000';
   const text = t(isOverdue ? 'mobile:loneWorkerRespOverdue' : 'mobile:loneWorkerRespRequired');
-  return (
-    <View style={[styles.box, isOverdue && styles.overdue, height < ROOM_BELOW && styles.high]}>
+  const content = (
+    <>
       <Text role="alert" style={[styles.text, { color }]}>
         {text}
       </Text>
@@ -28,7 +29,15 @@ export const LoneWorkerAlert = ({ vigilanceState }: { vigilanceState: string }) 
         onPress={checkIn}
         accessibilityLabel={t('common:actions:confirm')}
       />
-    </View>
+    </>
+  );
+  // It covers the screen, so nothing behind it may be pressed unseen.
+  return isOverdue ? (
+    <Layer style={[styles.box, styles.overdue, height < ROOM_BELOW && styles.high]} accessibilityLabel={text}>
+      {content}
+    </Layer>
+  ) : (
+    <View style={styles.box}>{content}</View>
   );
 };
 
@@ -36,7 +45,7 @@ const box = { zIndex: 999, padding: 15, backgroundColor: '#ffff00' } satisfies V
 
 const styles = StyleSheet.create({
   box,
-  overdue: { ...fullWidth, top: STATUS_BAR_HEIGHT, bottom: 0, justifyContent: 'center', backgroundColor: '#ff0000' },
+  overdue: { top: STATUS_BAR_HEIGHT, justifyContent: 'center', backgroundColor: '#ff0000' },
   high: { justifyContent: 'flex-start' },
   text: { marginBottom: 10, fontFamily: font.BOLD, fontSize: 20, textAlign: 'center' },
   button: { ...btnBase, flex: 0, alignSelf: 'center', width: 200, paddingVertical: 12, borderWidth: 2 },

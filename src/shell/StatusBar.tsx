@@ -14,7 +14,7 @@ import { MiddleText } from '../platform/middleText';
 import type { State } from '../store/access';
 import { useSelect } from '../store/hooks';
 import { SvgUri } from '../ui/SvgUri';
-import { centeredRow, font, textBaseSize } from '../ui/styles';
+import { centeredRow, font, keepsColors, textBaseSize } from '../ui/styles';
 
 export const STATUS_BAR_HEIGHT = 32;
 
@@ -86,28 +86,29 @@ export const StatusBar = ({ onToggle }: { onToggle: () => void }) => {
       aria-label={spoken.filter(Boolean).join(', ')}
       disabled={!workspace}
       onPress={onToggle}
-      hitSlop={{ top: 5, bottom: 2 }}
-      style={({ pressed }) => [styles.strip, pressed && styles.pressed]}
+      style={({ pressed }) => [styles.touch, pressed && styles.pressed]}
     >
-      <View style={styles.block}>
-        {workspace?.type === 'incident' && <Icon icon={objectIcon(workspace)} />}
-        <Label text={name} color="#eeeeee" />
-      </View>
-      <View style={styles.block}>
-        {broadcaster && <Icon icon={CommonIcons.microphone()} />}
-        {broadcaster ? <Label text={broadcaster} color={PTT_BROADCASTING} /> : <Label text={status?.value} color={status?.color} />}
-      </View>
-      <View style={styles.indicators}>
-        {ptt !== undefined && <Label text={t('common:nouns:ptt')} color={PTT_COLOURS[ptt] ?? ERROR} />}
-        {isTactical && <Icon icon={CommonIcons.tacticalModeIcon()} />}
-        {hasEmergency && <Icon icon={CommonIcons.alert()} size={24} />}
-        {device && <Icon icon={resourceMarkerIcon(device, true, true)} size={24} />}
-        {connection === 'connecting' ? (
-          <ActivityIndicator size="small" color="#fff" />
-        ) : (
-          <View style={[styles.dot, { backgroundColor: connection === 'connected' ? QM_GREEN : ERROR }]} />
-        )}
-        {workspace && <Icon icon={CommonIcons.settings()} />}
+      <View style={styles.strip}>
+        <View style={styles.block}>
+          {workspace?.type === 'incident' && <Icon icon={objectIcon(workspace)} />}
+          <Label text={name} color="#eeeeee" />
+        </View>
+        <View style={styles.block}>
+          {broadcaster && <Icon icon={CommonIcons.microphone()} />}
+          {broadcaster ? <Label text={broadcaster} color={PTT_BROADCASTING} /> : <Label text={status?.value} color={status?.color} />}
+        </View>
+        <View style={styles.indicators}>
+          {ptt !== undefined && <Label text={t('common:nouns:ptt')} color={PTT_COLOURS[ptt] ?? ERROR} />}
+          {isTactical && <Icon icon={CommonIcons.tacticalModeIcon()} />}
+          {hasEmergency && <Icon icon={CommonIcons.alert()} size={24} />}
+          {device && <Icon icon={resourceMarkerIcon(device, true, true)} size={24} />}
+          {connection === 'connecting' ? (
+            <ActivityIndicator size="small" color="#fff" />
+          ) : (
+            <View style={[styles.dot, keepsColors, { backgroundColor: connection === 'connected' ? QM_GREEN : ERROR }]} />
+          )}
+          {workspace && <Icon icon={CommonIcons.settings()} />}
+        </View>
       </View>
     </Pressable>
   );
@@ -116,6 +117,8 @@ export const StatusBar = ({ onToggle }: { onToggle: () => void }) => {
 const hairline = StyleSheet.hairlineWidth;
 
 const styles = StyleSheet.create({
+  // The way to the emergency button takes the finger a little below its edge, too.
+  touch: { zIndex: 1, height: 44, marginBottom: STATUS_BAR_HEIGHT - 44 },
   strip: {
     ...centeredRow,
     justifyContent: 'space-between',

@@ -5,7 +5,7 @@ import { QM_GREEN, QM_ORANGE } from '../core/colors';
 import { nativeDriver } from '../platform/animation';
 import { useSelect } from '../store/hooks';
 import { SvgUri } from '../ui/SvgUri';
-import { cover, TAB_BAR_HEIGHT } from '../ui/styles';
+import { cover, keepsColors, TAB_BAR_HEIGHT } from '../ui/styles';
 import { isHighlighted, isSelected, type Tab } from './tabs';
 
 /** How far a selected tab comes down; only then its upper edge can be seen. */
@@ -36,7 +36,7 @@ export const TabBarButton = ({ tab, ...touch }: Properties) => {
       {...touch}
     >
       <Animated.View style={[styles.button, { transform: [{ translateY: selection }] }]}>
-        <Animated.View style={[cover, { backgroundColor: colour, opacity: between([0, 0.35]) }]} />
+        <Animated.View style={[cover, keepsColors, { backgroundColor: colour, opacity: between([0, 0.35]) }]} />
         <Animated.View style={[styles.edge, { backgroundColor: colour }]} />
         <Animated.View style={{ transform: [{ translateY: between([5, 2]) }] }}>
           <SvgUri width={40} height={40} svgXmlData={tab.icon(colour)} />

@@ -65,7 +65,7 @@ export const ConfirmCancelButtons = (properties: Properties) => {
   );
 };
 
-const share = { flex: 1, minHeight: 52, overflow: 'hidden' } satisfies ViewStyle;
+const share = { flex: 1, minHeight: 52 } satisfies ViewStyle;
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', justifyContent: 'center', marginBottom: 10 },

@@ -16,6 +16,7 @@ import { QM_WHITE } from '../core/colors';
 import { CommonIcons } from '../icons/common';
 import { MapToolIcons } from '../icons/mapTools';
 import { isRightToLeft } from '../platform/direction';
+import { keepsFocus } from '../platform/focus';
 import { FontIcon } from './FontIcon';
 import { IconButton } from './IconButton';
 import { SvgUri } from './SvgUri';
@@ -66,6 +67,7 @@ export const Base = ({
 
   return (
     <View
+      {...keepsFocus}
       style={[styles.frame, focused && styles.focused, style]}
       onStartShouldSetResponder={() => true}
       onResponderRelease={() => input.current?.focus()}
@@ -165,7 +167,15 @@ export { Default, Filter, Search };
 export const accessory = { ...touchTarget, marginVertical: -6, paddingHorizontal: 5 } satisfies ViewStyle;
 
 const styles = StyleSheet.create({
-  frame: { ...centeredRow, padding: 5, borderWidth: 1, borderColor: colors.border.LIGHT, backgroundColor: colors.background },
+  // All of the frame takes the finger.
+  frame: {
+    ...centeredRow,
+    minHeight: 44,
+    padding: 5,
+    borderWidth: 1,
+    borderColor: colors.border.LIGHT,
+    backgroundColor: colors.background,
+  },
   focused: { borderColor: colors.border.DARK, backgroundColor: colors.backgroundFocused },
   // A long text scrolls where the frame has no room for all of it.
   column: { flex: 1, maxHeight: '100%' },

@@ -13,8 +13,10 @@ import {
   type TextStyle,
   type ViewStyle,
 } from 'react-native';
+import { useTranslation } from 'react-i18next';
 import { QM_LIGHT_GREEN } from '../core/colors';
 import type { Theme } from '../core/themes';
+import { mapValues } from '../core/utils';
 import { CommonIcons } from '../icons/common';
 import type { IconFactory } from '../icons/svg';
 import { nativeDriver } from '../platform/animation';
@@ -103,16 +105,29 @@ const createMotion = () => {
 
 /** The button of most screens. Its screen shows work, success and failure in place of the label. */
 export const PushButton = memo(({ ref, theme, disabled, style, onPress, onLayout, ...look }: Properties) => {
+  const { t } = useTranslation();
   const [motion] = useState(createMotion);
   const [width, setWidth] = useState<number>();
   const [switchedOff, setSwitchedOff] = useState(false);
+  /** Only then there is a progress that a screen reader can speak of. */
+  const [works, setWorks] = useState(false);
   const isDisabled = disabled ?? switchedOff;
   // Large letters need a higher button.
   const height = FACE_HEIGHT * Math.max(useWindowDimensions().fontScale, 1);
 
-  useImperativeHandle(ref, () => ({ ...motion.handle, disable: () => setSwitchedOff(true), enable: () => setSwitchedOff(false) }), [
-    motion,
-  ]);
+  useImperativeHandle(ref, () => {
+    const { spinner, mockLoad, ...rest } = motion.handle;
+    const faces = mapValues(rest, (show) => () => {
+      setWorks(false);
+      show();
+    });
+    const begin = (start: (ms: number) => void) => (ms: number) => {
+      setWorks(true);
+      start(ms);
+    };
+    const enable = (on: boolean) => () => setSwitchedOff(!on);
+    return { ...faces, spinner: begin(spinner), mockLoad, disable: enable(false), enable: enable(true) };
+  }, [motion]);
 
   const recordWidth = (event: LayoutChangeEvent) => {
     setWidth(event.nativeEvent.layout.width);
@@ -148,7 +163,7 @@ export const PushButton = memo(({ ref, theme, disabled, style, onPress, onLayout
             <SvgUri width={16} height={16} svgXmlData={CommonIcons.confirmIcon('#00ff00')} />
           </Label>
           <Label opacity={motion.labels.spinner} leftAlign={look.leftAlign}>
-            <ActivityIndicator size="small" color={theme.iconColor} />
+            {works && <ActivityIndicator size="small" color={theme.iconColor} accessibilityLabel={t('common:actions:loading')} />}
           </Label>
           <Label opacity={motion.labels.failure} leftAlign={look.leftAlign}>
             <SvgUri width={16} height={16} svgXmlData={CommonIcons.cancelIcon('#ff0000')} />

@@ -60,4 +60,7 @@ export const touchTarget = { minWidth: 44, minHeight: 44, alignItems: 'center', 
 export const btnBase = { flex: 1, alignItems: 'center', padding: 20, borderWidth: 1, zIndex: 1 } satisfies ViewStyle;
 
 /** Browsers draw a ring around what has the focus; for where the app shows it otherwise. */
+/** Some people let the system choose all colours; where the colour is what tells, it stays. */
+export const keepsColors = { forcedColorAdjust: 'none' } as ViewStyle;
+
 export const noFocusRing = { outlineStyle: 'solid', outlineWidth: 0 } satisfies ViewStyle;

@@ -99,7 +99,8 @@ const join =
     if (getState().capabilities.Groups?.Invites && mayInvite(getState(), jid) && !mayInvite(before, jid)) {
       dispatch(fetchInvites(jid)).catch(CrashReporter.report);
     }
-    if (wasMine || before.preventAffiliationFlashMessages) return;
+    // An invitation, or one that I have declined, makes no member.
+    if (wasMine || before.preventAffiliationFlashMessages || mine.affiliation === 'invited' || mine.affiliation === 'declined') return;
     // An accepted invitation has opened the set already.
     if (getState().activeGroups[0] !== jid) dispatch(newGroupNotification(jid));
     dispatch(createNotification(NOTIFICATION_NEW_GROUP));
