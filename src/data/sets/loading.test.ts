@@ -81,10 +81,16 @@ test('a new department brings its roster and its archive, and an answer that fai
 });
 
 test('what was asked for before a log-out changes nothing after it', async () => {
-  const asked = [dispatch(fetchGroupData({ 'g2@group.localhost': true })), dispatch(fetchAffiliations('g2@group.localhost'))];
+  const asked = [
+    dispatch(fetchGroupData({ 'g2@group.localhost': true })),
+    dispatch(fetchAffiliations('g2@group.localhost')),
+    dispatch(getOtherGroups({}, DEPT)),
+    dispatch((own, read) => updateDept(own, read, DEPT)),
+  ];
   nextLogin();
   dispatch({ type: 'CLEAR_STATE' });
   const empty = getState();
+  expect(empty.loadingSpinner).toBe(false);
   await Promise.all(asked);
   expect(getState()).toBe(empty);
 });

@@ -75,14 +75,22 @@ export const fetchActiveGroupData =
     void dispatch(fetchGroupData(Object.fromEntries(jids.map((jid) => [jid, true]))));
   };
 
+/** On the next turn, so that the dialog from which the work was begun closes first. */
+const spin =
+  (loading: boolean): Thunk<Promise<void>> =>
+  async (dispatch) => {
+    await new Promise((resolve) => setTimeout(resolve));
+    dispatch(setLoadingSpinner(loading));
+  };
+
 /** The groups of a department that are not among the known ones. A silent call covers nothing. */
 export const getOtherGroups =
   (knownSets: Record<string, unknown>, deptJid: string, silent = false): Thunk<Promise<void>> =>
   async (dispatch) => {
-    // The spinner waits for the next turn, so that the dialog from which this was asked closes first.
-    const spin = (loading: boolean) => !silent && setTimeout(() => dispatch(setLoadingSpinner(loading)));
-    spin(true);
-    if (!silent) dispatch(updateOtherGroups());
+    if (!silent) {
+      void dispatch(spin(true));
+      dispatch(updateOtherGroups());
+    }
     try {
       const { groups = {} } = await requestItems({ [deptJid]: { groups: 1 } });
       const others = Object.values(groups as SetMap).filter(({ jid }) => !(jid in knownSets));
@@ -91,6 +99,6 @@ export const getOtherGroups =
       dispatch(notice((error as RequestError).reason || i18n.t('common:err:sorrySomethingWrong')));
       dispatch(updateOtherGroupsError());
     } finally {
-      spin(false);
+      if (!silent) void dispatch(spin(false));
     }
   };
