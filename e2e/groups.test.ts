@@ -2,6 +2,7 @@ import type { Browser, Page } from 'playwright-core';
 import { openApp } from '../scripts/testing/app';
 import { launchChromium } from '../scripts/testing/chromium';
 import { startServer, type TestServer } from '../scripts/testing/server';
+import { button, notice, press, worksIn } from '../scripts/testing/steps';
 
 let browser: Browser;
 let server: TestServer;
@@ -11,17 +12,7 @@ afterAll(() => Promise.all([browser.close(), server.stop()]));
 
 const DIVE_TEAM = 'g11@group.localhost';
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
-const press = (page: Page, ...names: string[]) =>
-  names.reduce((before, name) => before.then(() => button(page, name).tap()), Promise.resolve());
 const gone = (page: Page, name: string) => button(page, name).waitFor({ state: 'hidden' });
-const notice = (page: Page, text: string) => page.getByRole('status').getByText(text).waitFor();
-/** The strip on top names the set that the person works in. */
-const worksIn = (page: Page, name: string) =>
-  page
-    .getByRole('button', { name: /, Connected$/ })
-    .filter({ hasText: name })
-    .waitFor();
 const refuse = (path: string, reason: string) => server.control('spoil', { path, status: 403, reason });
 
 test('an invitation is accepted, and a group that one was invited to is left', async () => {

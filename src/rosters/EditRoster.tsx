@@ -5,6 +5,7 @@ import { getDisplayName } from '../core/jid';
 import { requestMembers, fetchAffiliations, storeMembers } from '../data/sets/rosters';
 import type { Affiliations } from '../data/sets/rosterRules';
 import { myGroups } from '../data/sets/selectors';
+import { syncUsers } from '../data/sets/sync';
 import { readRoute } from '../data/view/route';
 import { dispatch, type Thunk } from '../store/access';
 import { useSelect } from '../store/hooks';
@@ -58,6 +59,9 @@ export const EditRoster = () => {
   useEffect(() => {
     if (isLost) toGroupsTab();
   }, [isLost]);
+
+  // Those of other departments who have not answered yet may be unknown here.
+  useEffect(() => dispatch(syncUsers(Object.keys(roster))), [roster]);
 
   const save = async (members: Affiliations) => {
     try {

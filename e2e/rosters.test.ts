@@ -1,0 +1,101 @@
+import type { Browser, Page } from 'playwright-core';
+import { openApp } from '../scripts/testing/app';
+import { launchChromium } from '../scripts/testing/chromium';
+import { startServer, type TestServer } from '../scripts/testing/server';
+import { button, notice, press, worksIn } from '../scripts/testing/steps';
+
+let browser: Browser;
+let server: TestServer;
+
+beforeAll(async () => void ([browser, server] = await Promise.all([launchChromium(), startServer()])));
+afterAll(() => Promise.all([browser.close(), server.stop()]));
+
+const person = (page: Page, name: string, affiliation: string) => button(page, new RegExp(`\\b${name}\\b.* ${affiliation}$`, 's'));
+const footer = (page: Page, text: string) => button(page, text).waitFor();
+const refuse = (path: string, reason: string) => server.control('spoil', { path, status: 403, reason });
+const searchBox = (page: Page) => page.getByRole('textbox', { name: 'Search for user...' });
+
+const nameNewSet = async (page: Page, kind: string, name: string) => {
+  await press(page, 'Create', kind);
+  await page.getByRole('textbox', { name: 'Name' }).fill(name);
+  await press(page, 'Confirm');
+};
+const editRoster = (page: Page, name: string) => press(page, `Options, ${name}`, 'Manage Incident', 'Edit Roster');
+
+test('an incident gets its people from two departments, and another manager', async () => {
+  const [alice, frank] = await Promise.all([openApp(browser, server, 'alice'), openApp(browser, server, 'frank')]);
+  await nameNewSet(alice, 'Incident', ' ');
+  await alice.getByText('Name is required').waitFor();
+  await alice.getByRole('textbox', { name: 'Name' }).fill(' Warehouse 12 ');
+  await press(alice, 'Confirm', 'Add Users', 'Select All, Not selected');
+  await footer(alice, '7 of 7 invited');
+  await press(alice, 'Filter', /^Department/, 'Clear');
+  await alice.getByRole('checkbox', { name: 'Police', exact: true }).tap();
+  await press(alice, 'Save', 'Confirm');
+  await footer(alice, 'Displaying 6 users');
+  await press(alice, 'Select All, Not selected', 'Confirm');
+  await footer(alice, 'Displaying 14 users');
+  await press(alice, 'Confirm');
+  await alice.getByText('Following users were not added to "Warehouse 12": henry').waitFor();
+  await press(frank, 'Invitation to Warehouse 12', 'Accept');
+  await press(alice, 'Ok');
+  await worksIn(alice, 'Warehouse 12');
+
+  await editRoster(alice, 'Warehouse 12');
+  await person(alice, 'Frank', 'Member').waitFor();
+  await person(alice, 'Grace', 'Invited').tap();
+  await person(alice, 'Grace', 'Manager Assistant').click({ delay: 800 });
+  await alice.getByText('Transfer manager position to Grace').waitFor();
+  await press(alice, 'Confirm');
+  await person(alice, 'Alice', 'Manager Assistant').waitFor();
+  await person(alice, 'Frank', 'Member').tap();
+  await press(alice, 'Confirm');
+  await notice(alice, 'Successfully updated "Roster"!');
+  await button(frank, 'Warehouse 12').waitFor({ state: 'hidden' });
+  await editRoster(alice, 'Warehouse 12');
+  await person(alice, 'Grace', 'Manager').waitFor();
+  await footer(alice, 'Displaying 12 users');
+});
+
+test('a roster that the server refuses stays as it was chosen, and the set is created once', async () => {
+  const alice = await openApp(browser, server, 'alice');
+  let creations = 0;
+  alice.on('request', (request) => void (request.url().endsWith('/api/groups/create') && (creations += 1)));
+  await refuse('/api/groups/create', 'Not now');
+  await nameNewSet(alice, 'Group', 'Night Watch');
+  await press(alice, 'Add Users');
+  await person(alice, 'Carol', 'Not selected').tap();
+  await person(alice, 'Carol', 'Invited').tap();
+  await press(alice, 'Confirm', 'Confirm');
+  await notice(alice, 'Failed to create "Night Watch"');
+
+  await refuse('/api/groups/useraffil/set_multi', 'Carol is on holiday');
+  await press(alice, 'Confirm');
+  await notice(alice, 'Carol is on holiday');
+  await person(alice, 'Carol', 'Member').waitFor();
+  await press(alice, 'Confirm');
+  await worksIn(alice, 'Night Watch');
+  expect(creations).toBe(2);
+  await button(alice, 'Night Watch').waitFor();
+});
+
+test('people are found while one types, whatever the order of the answers', async () => {
+  const alice = await openApp(browser, server, 'alice');
+  await nameNewSet(alice, 'Group', 'Search Party');
+  await press(alice, 'Add Users');
+  await footer(alice, 'Displaying 7 users');
+  await server.control('spoil', { path: '/api/dept/users_search', delay: 3000 });
+  const slow = alice.waitForRequest('**/users_search');
+  await searchBox(alice).fill('a');
+  await slow;
+  await searchBox(alice).fill('iri');
+  await person(alice, 'Iris', 'Not selected').tap();
+  await footer(alice, '1 of 1 selected');
+  await searchBox(alice).fill('');
+  await footer(alice, 'Displaying 7 users');
+  // What was marked in another list counts, too.
+  await press(alice, 'Cancel');
+  await alice.getByText('Your changes will be lost').waitFor();
+  await press(alice, 'Cancel', 'Confirm');
+  await person(alice, 'Iris', 'Invited').waitFor();
+});

@@ -1,0 +1,13 @@
+import type { Page } from 'playwright-core';
+
+/** What a person does and sees in the app, whatever the screen. */
+export const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
+export const press = (page: Page, ...names: (string | RegExp)[]) =>
+  names.reduce((before, name) => before.then(() => button(page, name).tap()), Promise.resolve());
+export const notice = (page: Page, text: string) => page.getByRole('status').getByText(text).waitFor();
+/** The strip on top names the set that the person works in. */
+export const worksIn = (page: Page, name: string) =>
+  page
+    .getByRole('button', { name: /, Connected$/ })
+    .filter({ hasText: name })
+    .waitFor();
