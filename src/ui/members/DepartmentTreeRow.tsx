@@ -92,7 +92,7 @@ const styles = StyleSheet.create({
     borderColor: 'rgba(255, 255, 255, 0.66)',
   },
   childless: { width: 42 },
-  target: { ...centeredRow, flex: 1, gap: 8, minHeight: 50, paddingStart: 8 },
-  name: { flex: 1, color: QM_WHITE, fontFamily: font.REGULAR, fontSize: 18 },
+  target: { ...centeredRow, flex: 1, minWidth: 0, gap: 8, minHeight: 50, paddingStart: 8 },
+  name: { flex: 1, minWidth: 0, color: QM_WHITE, fontFamily: font.REGULAR, fontSize: 18 },
   found: { color: QM_ORANGE },
 });

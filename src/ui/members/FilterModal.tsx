@@ -163,7 +163,7 @@ const styles = StyleSheet.create({
   label: { flex: 1, color: QM_WHITE, fontFamily: font.REGULAR, fontSize: textBaseSize },
   value: { flexShrink: 1, color: QM_WHITE, fontFamily: font.REGULAR, fontSize: textBaseSize },
   active: { color: QM_LIGHT_GREEN, fontFamily: font.BOLD },
-  footer: { ...centeredRow, justifyContent: 'space-between', paddingHorizontal: 8 },
+  footer: { ...centeredRow, flexWrap: 'wrap', justifyContent: 'space-between', paddingHorizontal: 8 },
   save: { minWidth: 50 },
   idle: { opacity: 0.66 },
 });

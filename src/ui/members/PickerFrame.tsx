@@ -62,6 +62,7 @@ const styles = StyleSheet.create({
   header: { ...centeredRow, alignItems: 'stretch', borderBottomWidth: 1, borderColor: edge },
   title: {
     flex: 1,
+    minWidth: 0,
     alignSelf: 'center',
     paddingHorizontal: 12,
     paddingVertical: 8,
