@@ -38,6 +38,8 @@ const startApp = async (account = 'alice') => {
     ...jest.requireActual<typeof import('./chat/actions')>('./chat/actions'),
     ...jest.requireActual<typeof import('./chat/outbox')>('./chat/outbox'),
     ...jest.requireActual<typeof import('./drawings/actions')>('./drawings/actions'),
+    ...jest.requireActual<typeof import('./sets/membership')>('./sets/membership'),
+    ...jest.requireActual<typeof import('./sets/profile')>('./sets/profile'),
     ...jest.requireActual<typeof import('../platform/overlays')>('../platform/overlays'),
     LocalDatabase,
     getState,
@@ -158,6 +160,27 @@ test('an edit made while an earlier one is on its way is sent too', async () => 
   await app.isDone();
   const { reply } = await bob.post('/api/requestItems', { q: JSON.stringify({ [ALICE]: 1 }) });
   expect(reply.users[ALICE]).toMatchObject({ alias: 'Liz', notes: 'On leave' });
+});
+
+test('the last choice about oneself holds, whether an earlier one waits or fails late', async () => {
+  const app = await startApp();
+  app.dispatch(app.addSet({ [ALICE]: { jid: ALICE, type: 'user' } }, 'user'));
+  const choose = (alias: string) => app.dispatch(app.updateProfile(ALICE, { alias }));
+  const chosen = async () => {
+    app.processOfflineQueue();
+    await app.isDone();
+    return (await bob.post('/api/requestItems', { q: JSON.stringify({ [ALICE]: 1 }) })).reply.users[ALICE].alias;
+  };
+  await server.control('unreachable', { unreachable: true });
+  expect(await choose('Ada')).toBeUndefined();
+  await app.holds('profile-update');
+  await server.control('unreachable', { unreachable: false });
+  await choose('Ann');
+  expect(await chosen()).toBe('Ann');
+
+  await server.control('spoil', { path: '/api/groups/profile/set', delay: 300, status: 0 });
+  await Promise.all([choose('Bea'), choose('Bo')]);
+  expect(await chosen()).toBe('Bo');
 });
 
 test('a refused photo tells why and marks its message; what comes behind it is sent', async () => {

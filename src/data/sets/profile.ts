@@ -4,6 +4,7 @@ import { OfflineRequestType, queueRequest } from '../../net/queue';
 import { CrashReporter } from '../../platform/crash';
 import type { Thunk } from '../../store/access';
 import { ProfileApi } from '../account/profileApi';
+import { forgetEdits, inTurn } from './profileQueue';
 import { setByJid } from './selectors';
 import { updateUsers } from './sync';
 import type { SetRecord } from './types';
@@ -19,12 +20,18 @@ export const updateProfile =
   async (dispatch, getState) => {
     const set = setByJid(getState(), jid);
     const changed = pickBy(fields, (value, field) => !set || value !== set[field as keyof SetRecord]);
-    const isUser = set?.type === 'user';
+    if (set?.type !== 'user') return ProfileApi.updateProfile(jid, changed);
     const current = sameLogin();
-    if (isUser) dispatch(updateUsers({ [jid]: changed }));
-    const reply = await ProfileApi.updateProfile(jid, changed);
-    if (isUser && !reply?.success && current()) {
-      queueRequest({ type: OfflineRequestType.PROFILE_UPDATE, data: { jid, props: changed } }).catch(CrashReporter.report);
-    }
-    return reply;
+    dispatch(updateUsers({ [jid]: changed }));
+    return inTurn(async () => {
+      // The next account's session would send it.
+      if (!current()) return undefined;
+      const reply = await ProfileApi.updateProfile(jid, changed);
+      if (!current()) return undefined;
+      const kept = reply?.success
+        ? forgetEdits(jid, (_, field) => field in fields, current)
+        : queueRequest({ type: OfflineRequestType.PROFILE_UPDATE, data: { jid, props: changed } });
+      kept.catch(CrashReporter.report);
+      return reply;
+    });
   };

@@ -1,0 +1,55 @@
+import { flashRefusal } from '../../core/flashMessage';
+import { sameLogin } from '../../core/loginNumber';
+import { isEqual, pickBy } from '../../core/utils';
+import { i18n } from '../../i18n';
+import { LocalDatabase } from '../../net/database';
+import { ANSWER_TIMEOUT, locked, OfflineRequestType, registerHandler, type Handler } from '../../net/queue';
+import { isRefusal } from '../../net/request';
+import { createSerial } from '../../platform/serial';
+import { ProfileApi } from '../account/profileApi';
+
+type Fields = Record<string, unknown>;
+
+/** Whoever tells the server about a profile does so here, or of two choices the older could arrive last. */
+export const inTurn = createSerial();
+
+/** User → what has been edited and not accepted yet. */
+const edits = () => LocalDatabase.getTable('profileUpdate');
+
+/** The edits that are done with need not be sent; the others go with the row that they brought. */
+export const forgetEdits = (jid: string, isDone: (value: unknown, field: string) => boolean, isOurs: () => boolean) =>
+  locked(async () => {
+    const waiting = await edits().get(jid);
+    if (!waiting || !isOurs()) return;
+    const left = pickBy(waiting, (value, field) => !isDone(value, field));
+    if (Object.keys(left).length > 0) await edits().set(jid, left);
+    else await edits().delete(jid);
+  });
+
+const send = async (jid: string, isOurs: () => boolean) => {
+  const current = sameLogin();
+  const sent: Fields | undefined = await edits().get(jid);
+  if (!sent || !isOurs()) return;
+  const forget = () => forgetEdits(jid, (value, field) => isEqual(value, sent[field]), isOurs);
+  try {
+    await ProfileApi.sendProfile(jid, sent, ANSWER_TIMEOUT);
+  } catch (error) {
+    // Or every later edit would be refused with them.
+    if (isRefusal(error) && current()) await forget();
+    throw error;
+  }
+  await forget();
+};
+
+const profiles: Handler<{ data: { jid: string; props: Fields } }> = {
+  about: ({ data }) => `profile ${data.jid}`,
+  admit: async (request) => {
+    const { jid, props } = request.data;
+    await edits().set(jid, { ...(await edits().get(jid)), ...props });
+    return request;
+  },
+  process: ({ data: { jid } }, isOurs) => inTurn(() => send(jid, isOurs)),
+  refused: (_, reason) => flashRefusal(i18n.t('mobile:unableToSaveProfile'), reason),
+};
+
+export const registerProfileQueue = () => registerHandler(OfflineRequestType.PROFILE_UPDATE, profiles);
