@@ -1,3 +1,4 @@
+import './src/platform/atStart';
 import { registerRootComponent } from 'expo';
 import { AppRegistry } from 'react-native';
 import './src/features';

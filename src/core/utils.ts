@@ -1,6 +1,20 @@
+// Each from its own file: the whole library would weigh as much as all of this app's first page.
+import camelCase from 'lodash/camelCase';
+import debounce from 'lodash/debounce';
+import get from 'lodash/get';
+import groupBy from 'lodash/groupBy';
+import isEqual from 'lodash/isEqual';
+import mapValues from 'lodash/mapValues';
+import memoize from 'lodash/memoize';
+import merge from 'lodash/merge';
+import noop from 'lodash/noop';
+import pick from 'lodash/pick';
+import pickBy from 'lodash/pickBy';
+import sortBy from 'lodash/sortBy';
+import uniqBy from 'lodash/uniqBy';
 import { i18n } from '../i18n';
 
-export { camelCase, debounce, get, groupBy, isEqual, mapValues, memoize, merge, noop, pick, pickBy, sortBy, uniqBy } from 'lodash';
+export { camelCase, debounce, get, groupBy, isEqual, mapValues, memoize, merge, noop, pick, pickBy, sortBy, uniqBy };
 
 export const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value);

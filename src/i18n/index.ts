@@ -1,4 +1,3 @@
-import 'intl-pluralrules'; // Android's engine has no plural rules of its own.
 import { createInstance } from 'i18next';
 import { initReactI18next } from 'react-i18next';
 

@@ -20,9 +20,7 @@ export interface OpenIdTokens {
 
 const patienceMs = 30_000;
 
-// Loaded when it is needed: the package does not load in plain Node, where the app's logic is tested.
-// eslint-disable-next-line @typescript-eslint/no-require-imports
-const library = (): typeof import('expo-auth-session') => require('expo-auth-session');
+const library = () => import('expo-auth-session');
 
 // In a browser the provider leads back to this page in a window of its own; that window hands its address over here.
 maybeCompleteAuthSession();
@@ -30,7 +28,8 @@ maybeCompleteAuthSession();
 const failure = (code: string, message: string) => Object.assign(new Error(message), { code });
 
 const discover = async (issuer: string) => {
-  const provider = await settle(library().fetchDiscoveryAsync(issuer.replace(/\/$/, '')), patienceMs);
+  const { fetchDiscoveryAsync } = await library();
+  const provider = await settle(fetchDiscoveryAsync(issuer.replace(/\/$/, '')), patienceMs);
   if (!provider.authorizationEndpoint || !provider.tokenEndpoint) throw failure('no_provider', `${issuer} does not sign anybody in`);
   return provider;
 };
@@ -53,13 +52,13 @@ const tokensOf = (reply: import('expo-auth-session').TokenResponse): OpenIdToken
 /** Signs in through a provider's own page. Failures carry the provider's `code`, such as "invalid_grant". */
 export const OpenIdClient = {
   async authorize(config: OpenIdConfig): Promise<OpenIdTokens> {
-    const { AuthRequest, exchangeCodeAsync } = library();
     const { issuer, clientId, clientSecret, redirectUrl: redirectUri, scopes, usePKCE } = config;
     const page = openPage();
     const provider = await discover(issuer).catch((error) => {
       page?.close();
       throw error;
     });
+    const { AuthRequest, exchangeCodeAsync } = await library();
     // The secret belongs into the exchange alone, never into an address.
     const request = new AuthRequest({ clientId, redirectUri, scopes, usePKCE });
     // Who has closed the window meanwhile does not want it back.
@@ -75,6 +74,7 @@ export const OpenIdClient = {
     // Not every provider gives one; then only its page can help.
     if (!refreshToken) throw failure('invalid_grant', 'There is no refresh token');
     const provider = await discover(issuer);
-    return tokensOf(await settle(library().refreshAsync({ clientId, clientSecret, refreshToken }, provider), patienceMs));
+    const { refreshAsync } = await library();
+    return tokensOf(await settle(refreshAsync({ clientId, clientSecret, refreshToken }, provider), patienceMs));
   },
 };

@@ -6,6 +6,7 @@ export type Pairs = [
   Pair<typeof import('./alert'), typeof import('./alert.web')>,
   Pair<typeof import('./animation'), typeof import('./animation.web')>,
   Pair<typeof import('./appState'), typeof import('./appState.web')>,
+  Pair<typeof import('./atStart'), typeof import('./atStart.web')>,
   Pair<typeof import('./audioDevices'), typeof import('./audioDevices.web')>,
   Pair<typeof import('./backKey'), typeof import('./backKey.web')>,
   Pair<typeof import('./battery'), typeof import('./battery.web')>,

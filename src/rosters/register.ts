@@ -1,5 +1,5 @@
 import { ROUTES } from '../data/view/route';
-import { registerModal } from '../ui/modals';
+import { registerModal } from '../ui/modalRegistry';
 import { registerScreen } from '../ui/screens';
 
 registerScreen(ROUTES.createGroup, async () => (await import('./CreateGroup')).CreateGroup);

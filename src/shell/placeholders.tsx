@@ -8,7 +8,7 @@ import { registerScreen } from '../ui/screens';
 import { dispatch } from '../store/access';
 import { useSelect } from '../store/hooks';
 import type { Theme } from '../core/themes';
-import { registerModal } from '../ui/modals';
+import { registerModal } from '../ui/modalRegistry';
 import { SelectModal } from '../ui/SelectModal';
 import { absMiddle, font, fontColor, textBaseSize } from '../ui/styles';
 import { TABS } from './tabs';

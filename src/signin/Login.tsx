@@ -1,9 +1,12 @@
 import { useState } from 'react';
 import { useAuth } from '../session/AuthProvider';
 import { LoginForm } from './LoginForm';
-import { QrScannerScreen } from './QrScannerScreen';
+import { PageOnItsWay } from '../ui/OnItsWay';
+import { onDemand } from '../ui/onDemand';
 import { Reauthorization } from './Reauthorization';
-import { ResetPassword } from './ResetPassword';
+
+const QrScannerScreen = onDemand(async () => (await import('./QrScannerScreen')).QrScannerScreen, PageOnItsWay);
+const ResetPassword = onDemand(async () => (await import('./ResetPassword')).ResetPassword, PageOnItsWay);
 
 /** The way in: a form for whoever is new, one button for whoever comes back. */
 export const Login = () => {

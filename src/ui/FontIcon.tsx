@@ -1,24 +1,32 @@
 import FontAwesome from '@expo/vector-icons/FontAwesome';
-import Foundation from '@expo/vector-icons/Foundation';
-import Ionicons from '@expo/vector-icons/Ionicons';
-import MaterialCommunityIcons from '@expo/vector-icons/MaterialCommunityIcons';
 import type { ComponentType } from 'react';
 import type { StyleProp, TextProps, TextStyle } from 'react-native';
+import { onDemand } from './onDemand';
 
-const libraries = { FontAwesome, Foundation, Ionicons, MaterialCommunityIcons };
-
-type Names<Library extends keyof typeof libraries> = keyof (typeof libraries)[Library]['glyphMap'];
+type Libraries = {
+  FontAwesome: typeof FontAwesome;
+  Foundation: typeof import('@expo/vector-icons/Foundation').default;
+  Ionicons: typeof import('@expo/vector-icons/Ionicons').default;
+  MaterialCommunityIcons: typeof import('@expo/vector-icons/MaterialCommunityIcons').default;
+};
+type Names<Library extends keyof Libraries> = keyof Libraries[Library]['glyphMap'];
 export type FontAwesomeName = Names<'FontAwesome'>;
 
 type Drawing = { size?: number; color?: string; style?: StyleProp<TextStyle> };
 export type FontIconProps = Drawing &
-  (
-    | { library?: 'FontAwesome'; name: FontAwesomeName }
-    | { [L in keyof typeof libraries]: { library: L; name: Names<L> } }[keyof typeof libraries]
-  );
+  ({ library?: 'FontAwesome'; name: FontAwesomeName } | { [L in keyof Libraries]: { library: L; name: Names<L> } }[keyof Libraries]);
+
+type IconSet = ComponentType<Drawing & TextProps & { name: string }>;
+
+const libraries: Record<keyof Libraries, IconSet> = {
+  FontAwesome: FontAwesome as IconSet,
+  Foundation: onDemand(async () => (await import('@expo/vector-icons/Foundation')).default as IconSet),
+  Ionicons: onDemand(async () => (await import('@expo/vector-icons/Ionicons')).default as IconSet),
+  MaterialCommunityIcons: onDemand(async () => (await import('@expo/vector-icons/MaterialCommunityIcons')).default as IconSet),
+};
 
 /** A glyph of one of the icon fonts. What it means stands in the label of the control around it. */
 export const FontIcon = ({ library = 'FontAwesome', ...glyph }: FontIconProps) => {
-  const Icon = libraries[library] as ComponentType<Drawing & TextProps & { name: string }>;
+  const Icon = libraries[library];
   return <Icon {...glyph} aria-hidden importantForAccessibility="no" selectable={false} />;
 };

@@ -13,9 +13,9 @@ import { ScreenHeader } from './ScreenHeader';
 export const TabOnItsWay: StandIn = Progress;
 
 /** Stands in for a screen that has the whole app, and has a way back. */
-export const PageOnItsWay: StandIn = (progress) => (
+export const PageOnItsWay: StandIn = ({ properties, ...progress }) => (
   <View style={styles.page}>
-    <ScreenHeader onPressBack={goBack} />
+    <ScreenHeader onPressBack={properties.onBack ?? goBack} />
     <Progress {...progress} />
   </View>
 );

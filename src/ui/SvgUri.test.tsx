@@ -1,4 +1,5 @@
 import { render } from '@testing-library/react-native';
+import { fetchParts } from './onDemand';
 import { SvgUri } from './SvgUri';
 
 type Node = { type: string; props: Record<string, unknown>; children: (Node | string)[] | null };
@@ -27,7 +28,8 @@ test.each([undefined, '', 'no markup', '<svg><g></svg>', '<svg'])('draws nothing
   expect(view.children).toBeNull();
 });
 
-test('colours by class rules', () => {
+test('colours by class rules', async () => {
+  await fetchParts();
   const styled = svg(`<defs><style>.a,.b{fill:none}.b{fill:#ff0000;stroke-width:3px}</style></defs><path class="b" d="M0 0h9v9z"/>`);
   const [path] = find(draw(styled), 'RNSVGPath');
   expect(path.props).toMatchObject({ fill: { payload: 0xffff0000 | 0 }, strokeWidth: '3px' });

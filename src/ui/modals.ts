@@ -3,9 +3,7 @@ import { GroupOptions } from './GroupOptions';
 import { PromptButtons } from './PromptButtons';
 import { PulldownModal } from './PulldownModal';
 import { SelectModal } from './SelectModal';
-import { featureModals, registerModal } from './modalRegistry';
-
-export { registerModal };
+import { featureModals } from './modalRegistry';
 
 /** The modals that screens own, by name. */
 export const Modals = {

@@ -42,7 +42,8 @@ test('what has been fetched before is there at once', async () => {
 
 test('a screen that cannot be drawn leaves the rest of the app alone, and can be tried again', async () => {
   let name: string | null = null;
-  const Odd = pageOf('/odd', async () => () => <Text>{name!.toUpperCase()}</Text>);
+  const Shouting = () => <Text>{name!.toUpperCase()}</Text>;
+  const Odd = pageOf('/odd', async () => Shouting);
   await fetchParts();
   renderScreen(
     <>

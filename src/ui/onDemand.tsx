@@ -34,8 +34,10 @@ const onReturn = (retry: () => unknown) => {
   };
 };
 
+const Nothing = () => null;
+
 /** A component that is imported when it is first drawn, or before that in an idle moment. */
-export const onDemand = <Props extends object>(load: Load<Props>, Waiting: StandIn): Part<Props> => {
+export const onDemand = <Props extends object>(load: Load<Props>, Waiting: StandIn = Nothing): Part<Props> => {
   type Progress = { component?: ComponentType<Props>; failed: boolean };
   let progress: Progress = { failed: false };
   let request: Promise<boolean> | undefined;

@@ -1,7 +1,7 @@
 import type { ComponentProps, ComponentType, Ref } from 'react';
 import type { GestureResponderHandlers } from 'react-native';
 import { onDemand, type Load, type Part } from './onDemand';
-import { NothingYet, PageOnItsWay, TabOnItsWay } from './OnItsWay';
+import { PageOnItsWay, TabOnItsWay } from './OnItsWay';
 
 /** What every screen gets: the drag that pulls the control centre down, and the same by a tap. */
 export type ScreenProps = { panHandlers?: GestureResponderHandlers; onToggleControlCenter?: () => void };
@@ -45,5 +45,5 @@ export const registerScreen = <Route extends string>(route: Route, load: Load<Pr
 export const screenOf = (route: string): Part<ScreenProps> | undefined => screens.get(route);
 
 export const registerOverlay = <Name extends keyof Overlays>(name: Name, load: Load<ComponentProps<Overlays[Name]>>) =>
-  void overlays.set(name, onDemand(load, NothingYet));
+  void overlays.set(name, onDemand(load));
 export const overlayOf = <Name extends keyof Overlays>(name: Name): Part<ComponentProps<Overlays[Name]>> | undefined => overlays.get(name);

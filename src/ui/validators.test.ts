@@ -1,20 +1,18 @@
 import { fromLonLat, get } from 'ol/proj';
+import { isMobileValid, validateMobileNumber } from './phoneValidators';
+import { configuredProjection, withinProjection } from './projectionValidators';
 import {
-  configuredProjection,
   isCoordinate,
   isDisplayableUri,
   isEmailValid,
   isInteger,
-  isMobileValid,
   isNotEmpty,
   isNumber,
   isValidUri,
   isValidUrl,
   isWwwUrl,
   maxCharacters,
-  validateMobileNumber,
   validateUsername,
-  withinProjection,
   withinRange,
   wwwUrlRegEx,
   type Validator,

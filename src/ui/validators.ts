@@ -1,5 +1,3 @@
-import { isValidPhoneNumber, type CountryCode } from 'libphonenumber-js/max';
-import { transformExtent, type ProjectionLike } from 'ol/proj';
 import type { Validator } from '../data/view/modalMetadata';
 import { i18n } from '../i18n';
 import { stringToLonLat } from './coordinates';
@@ -9,7 +7,7 @@ export type { Validator };
 const isBlank = (text: string) => text.trim() === '';
 
 /** The reason is translated when it is read, so it follows the language. */
-const rule = (condition: Validator['condition'], key: string, values?: object): Validator => ({
+export const rule = (condition: Validator['condition'], key: string, values?: object): Validator => ({
   condition,
   get reason() {
     return i18n.t(key, { ...values });
@@ -28,26 +26,6 @@ export const withinRange = (start: number, end: number) =>
 
 const EMAIL = /^(?:[^<>()[\]\\.,;:@"\s]+(?:\.[^<>()[\]\\.,;:@"\s]+)*|".+")@(?:\[\d{1,3}(?:\.\d{1,3}){3}\]|(?:[a-z\d-]+\.)+[a-z]{2,})$/i;
 export const isEmailValid = rule((text) => isBlank(text) || EMAIL.test(text), 'validators:email_invalid');
-
-export const isMobileValid = (country: string = 'US') =>
-  rule((text) => isBlank(text) || isValidPhoneNumber(text, country as CountryCode), 'validators:mobile_invalid');
-
-/** Without a country only the international form is a number. */
-export const validateMobileNumber = rule((text) => isValidPhoneNumber(text), 'validators:mobile_invalid');
-
-type Extent = number[];
-
-export const configuredProjection = (projection?: ProjectionLike | null, extent?: Extent | null) =>
-  rule(() => projection && extent, 'validators:invalidProj');
-
-export const withinProjection = (projection?: ProjectionLike | null, extent?: Extent | null) =>
-  rule((text) => {
-    const place = stringToLonLat(text);
-    if (typeof place === 'boolean' || !projection || !extent) return place === true;
-    const [west, south, east, north] = transformExtent(extent, projection, 'EPSG:4326');
-    const { latitude, longitude } = place;
-    return west <= longitude && longitude <= east && south <= latitude && latitude <= north;
-  }, 'validators:oobCoord');
 
 // The callers of these translate the reason themselves.
 export const isNumber: Validator = { condition: (text) => Number.isFinite(Number(text)), reason: 'mustBeNumeric' };

@@ -1,4 +1,7 @@
-import { coerce, gt, lt, valid } from 'semver';
+import coerce from 'semver/functions/coerce';
+import gt from 'semver/functions/gt';
+import lt from 'semver/functions/lt';
+import valid from 'semver/functions/valid';
 import { AppConfig } from '../../core/config';
 import { readDate } from '../../core/dates';
 import { bundleId } from '../../platform/device';

@@ -1,4 +1,4 @@
-import { sampleSize } from 'lodash';
+import sampleSize from 'lodash/sampleSize';
 
 const CHARACTERS = '0123456789abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ';
 

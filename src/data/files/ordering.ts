@@ -1,4 +1,4 @@
-import { orderBy } from 'lodash';
+import orderBy from 'lodash/orderBy';
 import type { ObjectEntry } from './objectIndex';
 import { FOLDER } from './objectTypes';
 import type { NodeId } from './types';

@@ -1,5 +1,5 @@
 import { encode } from 'js-base64';
-import { escape } from 'lodash';
+import escape from 'lodash/escape';
 import { uuid } from '../../core/utils';
 
 /** XML in which everything that is filled in has been escaped. */
