@@ -99,3 +99,20 @@ test('people are found while one types, whatever the order of the answers', asyn
   await press(alice, 'Cancel', 'Confirm');
   await person(alice, 'Iris', 'Invited').waitFor();
 });
+
+test('people who come online move up, but never away from under a finger', async () => {
+  const alice = await openApp(browser, server, 'alice');
+  await nameNewSet(alice, 'Group', 'Divers');
+  await press(alice, 'Add Users');
+  const { x, y } = (await person(alice, 'Carol', 'Not selected').boundingBox())!;
+  await alice.mouse.move(x + 50, y + 20);
+  await alice.mouse.down();
+  await server.control('appear', { user: 'dave', presence: 'online' });
+  await person(alice, 'Online Dave', 'Not selected').waitFor();
+  await alice.mouse.up();
+  await person(alice, 'Carol', 'Invited').waitFor();
+  await alice.waitForFunction(() => {
+    const top = (name: string) => document.evaluate(`//*[text()="${name}"]`, document).iterateNext() as Element;
+    return top('Dave').getBoundingClientRect().y < top('Carol').getBoundingClientRect().y;
+  });
+});
