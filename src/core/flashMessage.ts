@@ -1,6 +1,6 @@
 import { showToast } from '../platform/toast';
 
-export const flashMessage = showToast;
+export const flashMessage = (text: string) => showToast(text);
 
 /** Says what the server has refused, and why if it told. */
 export const flashRefusal = (text: string, reason = '') => flashMessage(reason ? `${text}\n${reason}` : text);

@@ -20,6 +20,7 @@ import { showInvitation } from './joining';
 import { listEntries, type ListEntry } from './list';
 import type { Host, Question } from './menu';
 import { showSetMenu } from './setMenu';
+import { NoResults } from '../ui/NoResults';
 import { TALK_SIDE, TALK_TOP, useTalkAtEnd } from '../ui/talkButton';
 
 const clearFilters = () => void dispatch(setGroupTabFilters({ filterOnJid: null, groupFilterText: '' }));
@@ -129,6 +130,7 @@ export const GroupsTab = () => {
           <FlatList
             ref={setList}
             data={entries}
+            ListEmptyComponent={filters.groupFilterText ? NoResults : undefined}
             keyExtractor={keyOf}
             getItemLayout={layoutOf}
             initialScrollIndex={start}

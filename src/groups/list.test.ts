@@ -47,7 +47,7 @@ test.each<[string, Partial<State>, string]>([
   [
     'a search finds folded groups, but neither me nor invitations',
     { groupTabFilters: { groupFilterText: 'M', filterOnJid: null } },
-    '- Medics - Pumps',
+    'Medics Pumps',
   ],
   [
     'a group is shown with its family, below what is new elsewhere',

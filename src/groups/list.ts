@@ -84,7 +84,7 @@ const everything = (facts: Facts, invites: ListEntry[]) => {
 
 const found = (facts: Facts, text: string) => {
   const search = text.toLowerCase();
-  return facts.rows.filter(({ set }) => set.name?.toLowerCase().includes(search)).map(({ set, child }) => withMarks(facts, set, child));
+  return facts.rows.filter(({ set }) => set.name?.toLowerCase().includes(search)).map(({ set }) => withMarks(facts, set, false));
 };
 
 /** What is new elsewhere, then the incident with all its groups, or the group that belongs to none. */

@@ -141,6 +141,8 @@ export const createAuth = () => {
 
   const signIn = async (request: SignInRequest) => {
     const current = begin();
+    // What was wrong the last time says nothing about this one.
+    if (context.authenticationState instanceof Error) change({ authenticationState: null });
     try {
       const state = request.type === 'oidc' ? await OIDCAuthService.signIn(request) : request;
       if (current()) await logIn(state, current);

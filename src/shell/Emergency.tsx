@@ -30,12 +30,14 @@ export const Emergency = ({ onSent }: { onSent: () => unknown }) => {
   const [progress] = useState(() => new Animated.Value(0));
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   const isSent = useRef(false);
+  const [wasShort, setShort] = useState(false);
 
   const fill = (toValue: number, duration: number) =>
     Animated.timing(progress, { toValue, duration, easing: Easing.linear, useNativeDriver: nativeDriver }).start();
   const hold = useHold(
     () => {
       fill(1, HOLD_MS);
+      setShort(false);
       isSent.current = false;
       timer.current = setTimeout(() => {
         dispatch(callForHelp());
@@ -47,6 +49,7 @@ export const Emergency = ({ onSent }: { onSent: () => unknown }) => {
       fill(0, 150);
       // Not before: the finger would lift from whatever lies below the panel, and press it.
       if (isSent.current) onSent();
+      else setShort(true);
     },
   );
   if (!enabled) return null;
@@ -68,6 +71,11 @@ export const Emergency = ({ onSent }: { onSent: () => unknown }) => {
         </Text>
         {sign}
       </Pressable>
+      {wasShort && (
+        <Text role="alert" style={styles.waiting}>
+          {t('emergencyAlert:hold')}
+        </Text>
+      )}
       {isCalling && (
         <Text role="alert" style={styles.waiting}>
           {t('emergencyAlert:notSent')}

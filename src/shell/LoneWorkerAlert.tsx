@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, useWindowDimensions, View, type ViewStyle } from 'react-native';
 import { AppServices } from '../data/services';
@@ -7,12 +8,17 @@ import { btnBase, font } from '../ui/styles';
 import { ROOM_BELOW } from './FloatButton';
 import { STATUS_BAR_HEIGHT } from './StatusBar';
 
-const checkIn = () => void AppServices.LoneWorker.checkIn();
-
 /** Asks a lone worker for a sign of life. It goes when the server has taken note of one. */
 export const LoneWorkerAlert = ({ vigilanceState }: { vigilanceState: string }) => {
   const { t } = useTranslation();
   const { height } = useWindowDimensions();
+  const [waits, setWaits] = useState(false);
+  const checkIn = async () => {
+    if (waits) return;
+    setWaits(true);
+    await AppServices.LoneWorker.checkIn();
+    setWaits(false);
+  };
   const isOverdue = vigilanceState === 'no-response';
   const color = isOverdue ? '#fff' : '#000';
   const text = t(isOverdue ? 'mobile:loneWorkerRespOverdue' : 'mobile:loneWorkerRespRequired');
@@ -21,6 +27,7 @@ export const LoneWorkerAlert = ({ vigilanceState }: { vigilanceState: string }) 
       <Text role="alert" style={[styles.text, { color }]}>
         {text}
       </Text>
+      {waits && <Text style={[styles.text, { color }]}>{t('mobile:loneWorkerNotSent')}</Text>}
       <IconButton
         iconName="check"
         iconColor={color}

@@ -3,6 +3,7 @@ import { ScrollView, StyleSheet, Text, View, type StyleProp, type ViewStyle } fr
 import { QM_BLUE, QM_GRAYSCALE_4, QM_LIGHTGRAY, QM_WHITE } from '../core/colors';
 import { flashMessage } from '../core/flashMessage';
 import { toggleEnabled } from '../data/pushToTalk/adapter';
+import { isPttSimulated } from '../data/pushToTalk/selectors';
 import { toggleSoftButton } from '../data/pushToTalk/slice';
 import { setRoute } from '../data/view/navigation';
 import { isAt, ROUTES } from '../data/view/route';
@@ -41,41 +42,46 @@ const pressSoftButton = () => {
 export const QuickToggleControls = ({ onClose }: { onClose: () => unknown }) => {
   const { t } = useTranslation();
   const { configuration, enabled, softButton } = useSelect((current) => current.pushToTalk);
+  const isSimulated = useSelect(isPttSimulated);
   const openSettings = () => {
     onClose();
     if (!isAt(state().route, ROUTES.settings)) dispatch(setRoute(ROUTES.settings));
   };
   return (
-    <ScrollView style={styles.scroll} contentContainerStyle={styles.row}>
-      {configuration && (
-        <>
+    <>
+      {isSimulated && <Text style={styles.note}>{t('controlCenter:message:pttSimulated')}</Text>}
+      <ScrollView style={styles.scroll} contentContainerStyle={styles.row}>
+        {configuration && (
+          <>
+            <QuickToggle
+              active={enabled}
+              icon={ShellIcons.pushToTalk(QM_WHITE)}
+              label={t('controlCenter:button:pttService')}
+              onPress={() => dispatch(toggleEnabled())}
+            />
+            <QuickToggle
+              active={enabled && softButton}
+              icon={ShellIcons.softButton(QM_WHITE)}
+              label={t('controlCenter:button:pttSoftButton')}
+              onPress={pressSoftButton}
+            />
+          </>
+        )}
+        <View style={styles.end}>
           <QuickToggle
-            active={enabled}
-            icon={ShellIcons.pushToTalk(QM_WHITE)}
-            label={t('controlCenter:button:pttService')}
-            onPress={() => dispatch(toggleEnabled())}
+            icon={CommonIcons.cogIcon(QM_WHITE)}
+            label={t('common:labels:settings')}
+            onPress={openSettings}
+            style={styles.settings}
           />
-          <QuickToggle
-            active={enabled && softButton}
-            icon={ShellIcons.softButton(QM_WHITE)}
-            label={t('controlCenter:button:pttSoftButton')}
-            onPress={pressSoftButton}
-          />
-        </>
-      )}
-      <View style={styles.end}>
-        <QuickToggle
-          icon={CommonIcons.cogIcon(QM_WHITE)}
-          label={t('common:labels:settings')}
-          onPress={openSettings}
-          style={styles.settings}
-        />
-      </View>
-    </ScrollView>
+        </View>
+      </ScrollView>
+    </>
   );
 };
 
 const styles = StyleSheet.create({
+  note: { paddingHorizontal: 15, color: fontColor.SECONDARY, fontFamily: font.REGULAR, fontSize: 14 },
   scroll: { flexGrow: 0 },
   row: { flexDirection: 'row', flexWrap: 'wrap', gap: 10, padding: 10 },
   end: { flex: 1, alignItems: 'flex-end', minWidth: 60 },

@@ -4,6 +4,7 @@ import { ActivityIndicator, LayoutAnimation, Pressable, StyleSheet, View } from 
 import { ERROR, PTT_BROADCASTING, QM_GREEN, QM_GRAYSCALE_5, QM_ORANGE } from '../core/colors';
 import { getDisplayName } from '../core/jid';
 import { myPrimaryResource } from '../data/positions/selectors';
+import { isPttSimulated } from '../data/pushToTalk/selectors';
 import { SESSION_STATE } from '../data/pushToTalk/slice';
 import { myGroups } from '../data/sets/selectors';
 import { CONNECTED_STATES } from '../data/view/route';
@@ -66,6 +67,7 @@ export const StatusBar = ({ onToggle }: { onToggle: () => void }) => {
   const status = useSelect(myStatus);
   const broadcaster = useSelect(broadcasterName);
   const ptt = useSelect(({ pushToTalk }) => (pushToTalk.configuration ? pushToTalk.session : undefined));
+  const isSimulated = useSelect(isPttSimulated);
   const hasEmergency = useSelect(({ emergencyAlert }) => Object.keys(emergencyAlert.events).length > 0);
   const isTactical = useSelect(({ trackingModeTactical }) => trackingModeTactical);
   const device = useSelect(myPrimaryResource);
@@ -98,7 +100,9 @@ export const StatusBar = ({ onToggle }: { onToggle: () => void }) => {
           {broadcaster ? <Label text={broadcaster} color={PTT_BROADCASTING} /> : <Label text={status?.value} color={status?.color} />}
         </View>
         <View style={styles.indicators}>
-          {ptt !== undefined && <Label text={t('common:nouns:ptt')} color={PTT_COLOURS[ptt] ?? ERROR} />}
+          {ptt !== undefined && (
+            <Label text={t(isSimulated ? 'common:nouns:pttSimulated' : 'common:nouns:ptt')} color={PTT_COLOURS[ptt] ?? ERROR} />
+          )}
           {isTactical && <Icon icon={CommonIcons.tacticalModeIcon()} />}
           {hasEmergency && <Icon icon={CommonIcons.alert()} size={24} />}
           {device && <Icon icon={resourceMarkerIcon(device, true, true)} size={24} />}

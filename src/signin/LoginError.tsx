@@ -1,12 +1,13 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { StyleSheet, Text, TouchableOpacity } from 'react-native';
+import { StyleSheet, Text } from 'react-native';
 import { QM_GRAYSCALE_5 } from '../core/colors';
 import { flashMessage } from '../core/flashMessage';
 import { ApiEndpoints } from '../net/endpoints';
 import { copyText } from '../platform/clipboard';
 import { LoginException } from '../session/loginErrors';
 import { NO_USABLE_REPLY } from '../session/sessionApi';
+import { Touch } from '../ui/Touch';
 import { WarningBox, warningText } from '../ui/WarningBox';
 import { font, touchTarget } from '../ui/styles';
 
@@ -14,9 +15,9 @@ import { font, touchTarget } from '../ui/styles';
 const SERVICE_START = 'Start service exception';
 
 const Link = ({ text, onPress }: { text: string; onPress: () => void }) => (
-  <TouchableOpacity role="button" onPress={onPress} style={styles.link}>
+  <Touch onPress={onPress} style={styles.link}>
     <Text style={[warningText, styles.linkText]}>{text}</Text>
-  </TouchableOpacity>
+  </Touch>
 );
 
 /** Puts a failed log-in into words; shows nothing for what is no `LoginException`. */
@@ -45,9 +46,9 @@ export const LoginError = ({ error }: { error: unknown }) => {
       <Link text={t(open ? 'login:error:less' : 'login:error:more')} onPress={toggle} />
       {open && (
         <>
-          <TouchableOpacity role="button" aria-label={t('common:actions:copy')} onLongPress={copy} style={styles.detail}>
+          <Touch aria-label={t('common:actions:copy')} onLongPress={copy} style={styles.detail}>
             <Text style={[warningText, styles.detailText]}>{detail}</Text>
-          </TouchableOpacity>
+          </Touch>
           <Link text={t('login:error:less')} onPress={toggle} />
         </>
       )}

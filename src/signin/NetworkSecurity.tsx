@@ -1,11 +1,12 @@
 import type { TFunction } from 'i18next';
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ActivityIndicator, ScrollView, StyleSheet, Text, TouchableOpacity, View } from 'react-native';
+import { ActivityIndicator, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { QM_GRAYSCALE_2, QM_LIGHT_GREEN } from '../core/colors';
 import { Alert } from '../platform/alert';
 import { getMTLSStatus, MTLS_CERT_SELECTION, selectCertificate, type CertificateStatus } from '../platform/certificate';
 import { useSelect } from '../store/hooks';
+import { Touch } from '../ui/Touch';
 import { InputListItem } from '../ui/InputListItem';
 import { ScreenHeader } from '../ui/ScreenHeader';
 import { absMiddle, font, textBaseSize } from '../ui/styles';
@@ -71,13 +72,13 @@ export const NetworkSecurity = ({ onBack }: { onBack: () => void }) => {
             </Text>
           )}
           {MTLS_CERT_SELECTION && (
-            <TouchableOpacity role="button" disabled={selecting} onPress={select} style={styles.select}>
+            <Touch disabled={selecting} onPress={select} style={styles.select}>
               {selecting ? (
                 <ActivityIndicator size="small" color={QM_GRAYSCALE_2} />
               ) : (
                 <Text style={styles.selectText}>{t(hasCertificate ? 'mobile:changeCertificate' : 'mobile:selectCertificate')}</Text>
               )}
-            </TouchableOpacity>
+            </Touch>
           )}
         </ScrollView>
       )}

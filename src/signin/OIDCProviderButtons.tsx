@@ -1,11 +1,12 @@
 import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { StyleSheet, Text, TouchableOpacity, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { BUTTON, QM_GREEN, QM_LIGHTGRAY } from '../core/colors';
 import { RemoteIcon } from '../platform/remoteIcon';
 import { useAuth } from '../session/AuthProvider';
 import type { OpenIDClient, OpenIDProvider } from '../session/sessionApi';
 import { useSelect } from '../store/hooks';
+import { Touch } from '../ui/Touch';
 import { centeredRow, font, textBaseSize } from '../ui/styles';
 
 const ICON = 40;
@@ -56,22 +57,22 @@ const LoginButton = ({ provider, client, small }: Match & { small: boolean }) =>
   const picture = icon && <RemoteIcon url={icon} size={ICON} onError={() => setIconFailed(true)} />;
   if (small) {
     return (
-      <TouchableOpacity role="button" aria-label={name} onPress={press} style={styles.small}>
+      <Touch aria-label={name} onPress={press} style={styles.small}>
         <View style={[styles.button, styles.tile]}>{picture || <Text style={styles.initial}>{[...name][0]?.toUpperCase()}</Text>}</View>
         {/* The clients of one provider share its icon. */}
         <Text numberOfLines={2} style={styles.caption}>
           {name}
         </Text>
-      </TouchableOpacity>
+      </Touch>
     );
   }
   return (
-    <TouchableOpacity role="button" aria-label={name} onPress={press} style={[styles.button, styles.wide]}>
+    <Touch aria-label={name} onPress={press} style={[styles.button, styles.wide]}>
       {picture}
       <Text numberOfLines={1} style={[styles.name, icon ? styles.besideIcon : undefined]}>
         {name}
       </Text>
-    </TouchableOpacity>
+    </Touch>
   );
 };
 

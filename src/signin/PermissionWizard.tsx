@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState, type ReactNode } from 'react';
 import { Trans, useTranslation } from 'react-i18next';
-import { ScrollView, StyleSheet, Text, TouchableOpacity, useWindowDimensions, View } from 'react-native';
+import { ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { INFO_BACKGROUND, QM_BLACK, QM_BLUE, QM_SUCCESS } from '../core/colors';
 import { setRoute } from '../data/view/navigation';
 import { ROUTES } from '../data/view/route';
@@ -8,6 +8,7 @@ import { Alert } from '../platform/alert';
 import type { PermissionStatus, PermissionStatuses } from '../platform/permissions';
 import { dispatch } from '../store/access';
 import { useSelect } from '../store/hooks';
+import { Touch } from '../ui/Touch';
 import { FontIcon, type FontAwesomeName } from '../ui/FontIcon';
 import { SvgUri } from '../ui/SvgUri';
 import { offerSettings } from '../ui/offerSettings';
@@ -57,9 +58,9 @@ const Frame = ({ title, button, onPress, children }: FrameProps) => (
       </Text>
     </View>
     <ScrollView contentContainerStyle={styles.content}>{children}</ScrollView>
-    <TouchableOpacity role="button" onPress={onPress} style={styles.button}>
+    <Touch onPress={onPress} style={styles.button}>
       <Text style={[styles.text, styles.bold]}>{button}</Text>
-    </TouchableOpacity>
+    </Touch>
   </View>
 );
 
@@ -72,15 +73,20 @@ const MARKS: Record<PermissionStatus, { icon: FontAwesomeName; color: string }> 
 };
 
 const Row = ({ title, status }: { title: string; status: PermissionStatus }) => {
+  const { t } = useTranslation();
   const { icon, color } = MARKS[status];
+  const isGranted = status === 'granted' || status === 'limited';
   return (
-    <View style={styles.row}>
+    <View
+      role="listitem"
+      accessible
+      aria-label={`${title}: ${t(isGranted ? 'common:labels:enabled' : 'common:labels:disabled')}`}
+      style={styles.row}
+    >
       <View style={[styles.status, { backgroundColor: color }]}>
         <FontIcon name={icon} size={18} color="#fff" />
       </View>
-      <Text numberOfLines={1} style={[styles.text, styles.bold, styles.rowTitle]}>
-        {title}
-      </Text>
+      <Text style={[styles.text, styles.bold, styles.rowTitle]}>{title}</Text>
     </View>
   );
 };
@@ -119,9 +125,9 @@ const Permission = ({ category, onGrant, onSkip }: PermissionProps) => {
         <View style={styles.words}>
           {explanation && <Text style={[styles.text, styles.middle]}>{t(explanation)}</Text>}
           <Text style={[styles.text, styles.middle]}>{t(prompt)}</Text>
-          <TouchableOpacity role="button" onPress={onSkip} style={styles.skip}>
+          <Touch onPress={onSkip} style={styles.skip}>
             <Text style={[styles.text, styles.skipText]}>{t('login:permissionWizard:skip').toLowerCase()}</Text>
-          </TouchableOpacity>
+          </Touch>
         </View>
       </View>
     </Frame>

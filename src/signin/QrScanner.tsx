@@ -1,10 +1,11 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ActivityIndicator, Animated, StyleSheet, Text, TouchableOpacity, View } from 'react-native';
+import { ActivityIndicator, Animated, StyleSheet, Text, View } from 'react-native';
 import { MODAL_BACKGROUND, QM_DARK_GREEN, QM_GRAYSCALE_1, QM_GREEN, QM_LIGHT_GREEN, QM_ORANGE } from '../core/colors';
 import { Camera, useCameraDevice } from '../platform/camera';
 import { checkPermission, Permissions, requestPermission, type PermissionStatus } from '../platform/permissions';
 import { useSelect } from '../store/hooks';
+import { Touch } from '../ui/Touch';
 import { PageHeader } from '../ui/PageHeader';
 import { offerSettings } from '../ui/offerSettings';
 import { absMiddle, cover, font, textBaseSize } from '../ui/styles';
@@ -83,9 +84,9 @@ export const QrScanner = ({ title, onBarCodeRead, onBack }: Properties) => {
           {status && device && (
             <View style={styles.card}>
               <Text style={[styles.text, styles.problem]}>{t('common:msg:noAccessCamera')}</Text>
-              <TouchableOpacity role="button" onPress={request} style={styles.request}>
+              <Touch onPress={request} style={styles.request}>
                 <Text style={[styles.text, styles.requestText]}>{t('common:actions:requestAccess')}</Text>
-              </TouchableOpacity>
+              </Touch>
             </View>
           )}
         </View>

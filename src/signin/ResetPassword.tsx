@@ -6,6 +6,7 @@ import { flashMessage } from '../core/flashMessage';
 import { NO_ANSWER } from '../net/request';
 import { AuthApi } from '../session/sessionApi';
 import { useSelect } from '../store/hooks';
+import { useBackKey } from '../ui/backKey';
 import { ConfirmCancelButtons } from '../ui/ConfirmCancelButtons';
 import { Inputs } from '../ui/Inputs';
 import { font } from '../ui/styles';
@@ -22,6 +23,7 @@ export const ResetPassword = ({ onBack }: { onBack: () => void }) => {
   const [errors, setErrors] = useState<{ username?: string; email?: string }>({});
   const [step, setStep] = useState<'open' | 'asking' | 'asked'>('open');
 
+  useBackKey(onBack);
   const leave = useEffectEvent(onBack);
   useEffect(() => {
     if (step !== 'asked') return;

@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { StyleSheet, Text, TouchableOpacity, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { ERROR, GOLD, QM_GREEN, QM_LIGHT_GREEN, SELECTED_BG, SELECTED_FG } from '../core/colors';
 import { showModal } from '../data/view/slices';
 import { CommonIcons } from '../icons/common';
@@ -7,6 +7,7 @@ import { FileIcons } from '../icons/files';
 import type { ServerEntry } from '../net/servers';
 import { dispatch } from '../store/access';
 import { useSelect } from '../store/hooks';
+import { Touch } from '../ui/Touch';
 import { HorizontalRule } from '../ui/HorizontalRule';
 import { IconButton } from '../ui/IconButton';
 import { centeredRow, font, textBaseSize } from '../ui/styles';
@@ -43,12 +44,12 @@ export const ServerItem = ({ item, selected, ...actions }: Properties) => {
 
   return (
     <View style={[styles.row, selected && styles.selected]}>
-      <TouchableOpacity role="radio" aria-checked={selected} aria-label={name} onPress={() => actions.onPress(item)} style={styles.texts}>
+      <Touch role="radio" aria-checked={selected} aria-label={name} onPress={() => actions.onPress(item)} style={styles.texts}>
         <Text numberOfLines={1} style={styles.name}>
           {name}
         </Text>
         <Text style={[styles.text, { color: selected ? SELECTED_FG : theme.textColor.PRIMARY }]}>{address}</Text>
-      </TouchableOpacity>
+      </Touch>
       <IconButton
         iconLibrary="Ionicons"
         iconName="ellipsis-horizontal"

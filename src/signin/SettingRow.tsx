@@ -1,6 +1,7 @@
-import { Pressable, StyleSheet, Text, TouchableOpacity, View, type StyleProp, type TextStyle } from 'react-native';
+import { Pressable, StyleSheet, Text, View, type StyleProp, type TextStyle } from 'react-native';
 import { QM_LIGHT_GREEN } from '../core/colors';
 import { useSelect } from '../store/hooks';
+import { Touch } from '../ui/Touch';
 import { HorizontalRule } from '../ui/HorizontalRule';
 import { centeredRow, font, textBaseSize, touchTarget } from '../ui/styles';
 
@@ -23,9 +24,9 @@ export const SettingRow = ({ title, value, valueStyle, button, onPress, onLongPr
         {value ? <Text style={[styles.text, { color }, valueStyle]}>{value}</Text> : null}
       </Pressable>
       {button && (
-        <TouchableOpacity role="button" onPress={onPress} style={styles.button}>
+        <Touch onPress={onPress} style={styles.button}>
           <Text style={styles.title}>{button}</Text>
-        </TouchableOpacity>
+        </Touch>
       )}
       <HorizontalRule />
     </View>
