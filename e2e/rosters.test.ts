@@ -116,3 +116,21 @@ test('people who come online move up, but never away from under a finger', async
     return top('Dave').getBoundingClientRect().y < top('Carol').getBoundingClientRect().y;
   });
 });
+
+test('those who lead an incident lead its new group, also on a server that takes its time', async () => {
+  await server.control('taskTime', { milliseconds: 1 });
+  await server.control('capabilities', { AsyncEndpoints: { CreateIncidentSubgroup: true, GroupAffils: true } });
+  const alice = await openApp(browser, server, 'alice');
+  await press(alice, 'Options, Harbour Fire', 'Manage Incident', 'Create New Subgroup');
+  await alice.getByRole('textbox', { name: 'Name' }).fill('Boats');
+  await press(alice, 'Confirm');
+  await person(alice, 'Alice', 'Incident Manager').tap();
+  await person(alice, 'Bob', 'Incident Manager Assistant').waitFor();
+  await press(alice, 'Add Users');
+  await person(alice, 'Carol', 'Not selected').tap();
+  await press(alice, 'Confirm', 'Confirm');
+  await worksIn(alice, 'Boats');
+  await press(alice, 'Options, Boats', 'Manage Group', 'Edit Roster');
+  await person(alice, 'Alice', 'Incident Manager').waitFor();
+  await person(alice, 'Carol', 'Invited').waitFor();
+});

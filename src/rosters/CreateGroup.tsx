@@ -1,7 +1,6 @@
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
-import { flashMessage } from '../core/flashMessage';
 import { toggleActiveGroup } from '../data/sets/actions';
 import { fetchAffiliations } from '../data/sets/rosters';
 import type { Affiliations } from '../data/sets/rosterRules';
@@ -13,10 +12,9 @@ import { ConfirmCancelButtons } from '../ui/ConfirmCancelButtons';
 import { Inputs } from '../ui/Inputs';
 import { usePresence } from '../ui/members/usePresence';
 import { TALK_SIDE, TALK_TOP, useTalkAtEnd, useTalkButton } from '../ui/talkButton';
-import { rosterFailure } from './failure';
 import { RosterEditor, toGroupsTab } from './RosterEditor';
 import { useIsOpen } from './useIsOpen';
-import { createSet, saveRoster, withoutNews, type Kind, type NewSet } from './save';
+import { createSet, rosterFailure, saveRoster, withoutNews, type Kind, type NewSet } from './save';
 
 /** I lead what I create; in a group of an incident those do who lead the incident. */
 const firstRoster = (parentJid?: string): Affiliations => {
@@ -34,32 +32,30 @@ const CreateRoster = ({ onBack, ...set }: NewSet & { onBack: () => void }) => {
   const created = useRef<string>(undefined);
   const isOpen = useIsOpen();
 
-  const save = async (members: Affiliations) => {
-    try {
-      created.current ??= await dispatch(createSet(set));
-    } catch {
-      flashMessage(t('common:err:createFail', { name }));
-      return undefined;
-    }
-    const jid = created.current;
-    try {
-      const refused = await saveRoster(type, jid, members);
-      if (isOpen()) dispatch(toggleActiveGroup(jid));
-      void dispatch(fetchAffiliations(jid));
-      flashMessage(t('common:msg:createSuccess', { name }));
-      return { jid, refused };
-    } catch (error) {
-      flashMessage(rosterFailure(error));
-      return undefined;
-    }
-  };
+  const save = (members: Affiliations) =>
+    withoutNews(async (thenDispatch, getState) => {
+      try {
+        created.current ??= await createSet(thenDispatch, getState().defaultDept, set);
+      } catch {
+        return { message: t('common:err:createFail', { name }) };
+      }
+      const jid = created.current;
+      try {
+        const refused = await saveRoster(type, jid, members);
+        if (isOpen()) thenDispatch(toggleActiveGroup(jid));
+        void thenDispatch(fetchAffiliations(jid));
+        return { message: t('common:msg:createSuccess', { name }), saved: { jid, refused } };
+      } catch (error) {
+        return rosterFailure(error);
+      }
+    });
   return (
     <RosterEditor
       title={name}
       type={type}
       roster={roster}
       onBack={() => (created.current ? toGroupsTab() : onBack())}
-      onSave={(members) => dispatch(withoutNews(() => save(members)))}
+      onSave={(members) => dispatch(save(members))}
     />
   );
 };

@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { flashMessage } from '../core/flashMessage';
-import { getDisplayName } from '../core/jid';
+import { getDisplayName, isUserJid } from '../core/jid';
 import { requestMembers, fetchAffiliations, storeMembers } from '../data/sets/rosters';
 import type { Affiliations } from '../data/sets/rosterRules';
 import { myGroups } from '../data/sets/selectors';
@@ -9,9 +9,8 @@ import { syncUsers } from '../data/sets/sync';
 import { readRoute } from '../data/view/route';
 import { dispatch, type Thunk } from '../store/access';
 import { useSelect } from '../store/hooks';
-import { rosterFailure } from './failure';
 import { RosterEditor, toGroupsTab } from './RosterEditor';
-import { saveRoster, withoutNews, type Kind } from './save';
+import { rosterFailure, saveRoster, withoutNews, type Kind } from './save';
 
 /** Entries that are no people of the set. */
 const NO_MEMBERS = ['owner', 'group'];
@@ -61,19 +60,18 @@ export const EditRoster = () => {
   }, [isLost]);
 
   // Those of other departments who have not answered yet may be unknown here.
-  useEffect(() => dispatch(syncUsers(Object.keys(roster))), [roster]);
+  useEffect(() => dispatch(syncUsers(Object.keys(roster).filter(isUserJid))), [roster]);
 
-  const save = async (members: Affiliations) => {
-    try {
-      const refused = await saveRoster(set.type as Kind, jid, members);
-      void dispatch(fetchAffiliations(jid, true));
-      flashMessage(t('common:msg:updateSuccess', { name: t('common:labels:roster') }));
-      return { jid, refused };
-    } catch (error) {
-      flashMessage(rosterFailure(error));
-      return undefined;
-    }
-  };
+  const save = (members: Affiliations) =>
+    withoutNews(async (thenDispatch) => {
+      try {
+        const refused = await saveRoster(set.type as Kind, jid, members);
+        void thenDispatch(fetchAffiliations(jid, true));
+        return { message: t('common:msg:updateSuccess', { name: t('common:labels:roster') }), saved: { jid, refused } };
+      } catch (error) {
+        return rosterFailure(error);
+      }
+    });
   if (isLost || !isReady) return null;
   return (
     <RosterEditor
@@ -81,7 +79,7 @@ export const EditRoster = () => {
       type={set.type as Kind}
       groupJid={jid}
       roster={roster}
-      onSave={(members) => dispatch(withoutNews(() => save(members)))}
+      onSave={(members) => dispatch(save(members))}
     />
   );
 };

@@ -2,6 +2,7 @@ import { useMemo, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { QM_GREEN } from '../core/colors';
+import { flashMessage } from '../core/flashMessage';
 import { getDisplayName } from '../core/jid';
 import { visibleDepartments } from '../data/sets/departments';
 import { rosterRule, type Affiliations } from '../data/sets/rosterRules';
@@ -21,7 +22,7 @@ import { ScreenTitle } from '../ui/members/ScreenTitle';
 import { useDeptsTree } from '../ui/members/useDeptsTree';
 import { SelectModal } from '../ui/SelectModal';
 import { spinner } from '../ui/styles';
-import type { Kind } from './save';
+import type { Kind, Outcome } from './save';
 import { useIsOpen } from './useIsOpen';
 
 const RIGHTS = { visibility: true, member_drafting: true, member_inviting: true };
@@ -42,8 +43,8 @@ type Properties = {
   roster: Affiliations;
   /** Without it there is no way back but the cancel button. */
   onBack?: () => void;
-  /** Saves the roster. Gives the set and whom the server did not let in, or nothing when the person has to try again. */
-  onSave: (members: Affiliations) => Promise<{ jid: string; refused: string[] } | undefined>;
+  /** Saves the roster. Gives nothing when the person has signed out meanwhile. */
+  onSave: (members: Affiliations) => Promise<Outcome | undefined>;
 };
 
 /** The people of a group or an incident, old or new, and the way to add others. What was chosen stays until it is saved. */
@@ -77,12 +78,13 @@ export const RosterEditor = ({ title, type, groupJid, roster, onBack, onSave }: 
   const save = async () => {
     buttons.current?.disable();
     setSaving(true);
-    const saved = await onSave(list.current?.members ?? {});
+    const outcome = await onSave(list.current?.members ?? {});
+    if (outcome) flashMessage(outcome.message);
     if (!isOpen()) return;
     setSaving(false);
     buttons.current?.enable();
-    if (!saved) return;
-    const { jid, refused } = saved;
+    if (!outcome?.saved) return;
+    const { jid, refused } = outcome.saved;
     if (refused.length === 0) return toGroupsTab();
     setNotAdded(t('common:err:usersNotAdded', { name: nameOf(jid), users: refused.map(nameOf).join(', ') }));
   };
@@ -113,21 +115,24 @@ export const RosterEditor = ({ title, type, groupJid, roster, onBack, onSave }: 
           accessibilityLabel={t('common:actions:addUsers')}
         />
       </ScreenTitle>
-      <ListInteractions
-        onFilterText={(text) => list.current?.filterList(text)}
-        onFilterOptions={(keys) => list.current?.filterBy(keys)}
-        rosterType={type}
-      />
-      <RosterList
-        ref={list}
-        groupJid={groupJid}
-        type={type}
-        members={members}
-        otherUsers={otherUsers}
-        availableDepts={depts}
-        onChangeAffiliation={onChangeAffiliation}
-        footerMessage={({ length: count }) => t('common:msg:user:count', { count })}
-      />
+      {/* What is changed now would not be saved. */}
+      <View style={styles.people} pointerEvents={saving ? 'none' : 'auto'}>
+        <ListInteractions
+          onFilterText={(text) => list.current?.filterList(text)}
+          onFilterOptions={(keys) => list.current?.filterBy(keys)}
+          rosterType={type}
+        />
+        <RosterList
+          ref={list}
+          groupJid={groupJid}
+          type={type}
+          members={members}
+          otherUsers={otherUsers}
+          availableDepts={depts}
+          onChangeAffiliation={onChangeAffiliation}
+          footerMessage={({ length: count }) => t('common:msg:user:count', { count })}
+        />
+      </View>
       <ConfirmCancelButtons ref={buttons} theme={theme} handleAction={save} handleRequestClose={toGroupsTab} style={styles.buttons} />
       {saving && <ActivityIndicator {...spinner({ height })} />}
       <SelectModal confirm visible={notAdded !== undefined} theme={theme} prompt={notAdded} onRequestClose={toGroupsTab} />
@@ -137,6 +142,7 @@ export const RosterEditor = ({ title, type, groupJid, roster, onBack, onSave }: 
 
 const styles = StyleSheet.create({
   screen: { flex: 1, paddingHorizontal: 5 },
+  people: { flex: 1 },
   add: { width: 50, minHeight: 50 },
   buttons: { flexDirection: 'row', marginTop: 2, marginBottom: 10 },
 });

@@ -7,7 +7,8 @@ import { rosterLists, type Affiliations } from '../data/sets/rosterRules';
 import { createIncidentGroupAndWait, IncidentApi, updateAffiliatesAndWait } from '../data/sets/serverTasks';
 import { RequestError } from '../net/request';
 import { CrashReporter } from '../platform/crash';
-import type { Thunk } from '../store/access';
+import { i18n } from '../i18n';
+import type { Dispatch, State, Thunk } from '../store/access';
 
 export type Kind = 'group' | 'incident';
 export type NewSet = {
@@ -23,18 +24,16 @@ const request = (dept: string, { type, name, parentJid }: NewSet) => {
 };
 
 /** Creates a group or an incident in my department, and gives its JID. */
-export const createSet =
-  (set: NewSet): Thunk<Promise<string>> =>
-  async (dispatch, getState) => {
-    const reply = await request(getState().defaultDept, set);
-    const record = reply?.result ?? reply?.profile;
-    if (!record?.jid) throw new RequestError(reply?.reason ?? 'No response');
-    const { jid } = record;
-    dispatch(addSet({ [jid]: record }, set.type));
-    // The set is there, whatever becomes of its filter on this phone.
-    await dispatch(updateGroupFilters(jid, [jid])).catch(CrashReporter.report);
-    return jid;
-  };
+export const createSet = async (dispatch: Dispatch, dept: string, set: NewSet): Promise<string> => {
+  const reply = await request(dept, set);
+  const record = reply?.result ?? reply?.profile;
+  if (!record?.jid) throw new RequestError(reply?.reason ?? 'No response');
+  const { jid } = record;
+  dispatch(addSet({ [jid]: record }, set.type));
+  // The set is there, whatever becomes of its filter on this phone.
+  await dispatch(updateGroupFilters(jid, [jid])).catch(CrashReporter.report);
+  return jid;
+};
 
 /** Gives a set its whole roster. The result names those whom the server did not let in. */
 export const saveRoster = async (kind: Kind, jid: string, roster: Affiliations): Promise<string[]> => {
@@ -44,14 +43,20 @@ export const saveRoster = async (kind: Kind, jid: string, roster: Affiliations):
   return refused ?? [];
 };
 
-/** What a person does to a roster is no news to that person. */
+/** What became of a roster, in words; where it has been saved also the set, and whom the server did not let in. */
+export type Outcome = { message: string; saved?: { jid: string; refused: string[] } };
+
+/** Why a roster was not saved: the server's own words, where it has any. */
+export const rosterFailure = (error: unknown): Outcome => ({
+  message: (error as { reason?: string }).reason || i18n.t('common:err:updateFail', { name: i18n.t('common:labels:roster') }),
+});
+
+/** What a person does to a roster is no news to that person. Gives nothing when the person has signed out meanwhile. */
 export const withoutNews =
-  <R>(work: () => Promise<R>): Thunk<Promise<R>> =>
-  async (dispatch) => {
+  (work: (dispatch: Dispatch, getState: () => State) => Promise<Outcome>): Thunk<Promise<Outcome | undefined>> =>
+  async (dispatch, getState) => {
     dispatch(preventAffiliationFlashMessages(true));
-    try {
-      return await work();
-    } finally {
-      dispatch(preventAffiliationFlashMessages(false));
-    }
+    const outcome = await work(dispatch, getState);
+    dispatch(preventAffiliationFlashMessages(false));
+    return outcome;
   };
