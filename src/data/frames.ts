@@ -2,6 +2,8 @@ import { first, type Document } from '../core/xml';
 import { all, attribute, type Handler } from '../net/xmpp/elements';
 import { setSystemOffset } from '../net/xmpp/time';
 import { CrashReporter } from '../platform/crash';
+import { dispatch, state } from '../store/access';
+import { alarmForMissedCalls } from './alerts/alarms';
 import { messagingHandler, quickTextHandler } from './chat/frames';
 import { featureHandler, isWhiteboard } from './drawings/frames';
 import { objectHandler, retractsHandler } from './files/frames';
@@ -11,6 +13,7 @@ import { sitrepHandler } from './reports/frames';
 import { affiliationHandler, invitationHandler, profilesHandler } from './sets/frames';
 import { presenceHandler, vigilanceHandler } from './sets/presenceFrames';
 import { fileUploadHandler } from './transfers/frames';
+import { CONNECTED_STATES } from './view/route';
 
 /** Several may act on one frame. */
 const HANDLERS: Handler[] = [
@@ -47,7 +50,10 @@ const taskHandler = (frame: Document, domain: string) => {
 const timeHandler = (frame: Document, asked: number) => {
   const answer = first(frame, 'iq');
   const time = answer && first(answer, 'utc');
-  if (time) setSystemOffset(asked, Date.parse(time.textContent ?? ''));
+  if (!time) return;
+  setSystemOffset(asked, Date.parse(time.textContent ?? ''));
+  // How old a missed call for help is has been told by the phone's own clock until now.
+  if (CONNECTED_STATES.has(state().authentication.status)) dispatch(alarmForMissedCalls());
 };
 
 const readFrame = (frame: Document, domain: string, timeRequested: number) => {

@@ -14,6 +14,7 @@ import { ApiEndpoints } from '../net/endpoints';
 import { stopOfflineQueue } from '../net/queue';
 import { buildEndpoint } from '../net/servers';
 import { xmppEnd } from '../net/xmpp/client';
+import { getServerTime } from '../net/xmpp/time';
 import { CrashReporter } from '../platform/crash';
 import { ServiceManager } from '../platform/service';
 import { settle } from '../platform/settle';
@@ -50,7 +51,7 @@ const leaveServer = async (resource: string) => {
 export const logout = (): Thunk<Promise<void>> => () => {
   const { myResource } = state();
   flushSaves();
-  dispatch(unsyncState(new Date().toISOString(), true));
+  dispatch(unsyncState(new Date(getServerTime()).toISOString(), true));
   // The end of the socket would set other times.
   session.newsMarked = false;
   nextLogin();

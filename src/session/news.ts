@@ -1,3 +1,4 @@
+import { hasNothingNew } from '../data/chat/missedMessages';
 import { trackNewMessage } from '../data/chat/slices';
 import { LOAD_PENDING, setContainersState, setLoadingObjects } from '../data/files/objectSlices';
 import { trackContainer } from '../data/files/slices';
@@ -19,7 +20,8 @@ export const announceNews =
     const cursors = { ...stored };
     const toLoad: Record<string, number> = {};
 
-    for (const { jid, containerTimestamp, notificationTimestamps: { file, chat } = {} } of containers) {
+    for (const container of containers) {
+      const { jid, containerTimestamp, notificationTimestamps: { file, chat } = {} } = container;
       const seen = stored[jid];
       if (!seen) {
         if (!isFirstTime) dispatch(newGroupNotification(jid));
@@ -27,7 +29,7 @@ export const announceNews =
         continue;
       }
       if (isOlder(seen.objects, containerTimestamp)) toLoad[jid] = LOAD_PENDING;
-      if (isOlder(seen.chatNotifications, chat)) dispatch(trackNewMessage(jid));
+      if (isOlder(seen.chatNotifications, chat) && !hasNothingNew(container)) dispatch(trackNewMessage(jid));
       if (isOlder(seen.objectNotifications, file)) dispatch(trackContainer(jid));
       else cursors[jid] = { ...seen, objectNotifications: now };
     }

@@ -3,10 +3,11 @@ import { mapValues } from '../core/utils';
 import { setSettings, syncStore } from '../data/account/actions';
 import { mergeIntegrations } from '../data/account/integrations';
 import { SettingsApi } from '../data/account/serverApi';
+import { loadAlarms, passOverEarlierCalls } from '../data/alerts/alarms';
 import { resumeCallsForHelp } from '../data/alerts/callForHelp';
 import { EmergencyAlertActions } from '../data/alerts/emergencyAlert';
 import { setVigilanceState } from '../data/alerts/vigilance';
-import { fillGaps, noteGaps, rememberChat } from '../data/chat/missedMessages';
+import { catchUp, noteGaps, rememberChat } from '../data/chat/missedMessages';
 import { showQueuedMessages } from '../data/chat/outbox';
 import { connectFeatures, type Connection, type Step } from '../data/connection';
 import { createMyResource, restoreTrackingMode, sendMyResource } from '../data/positions/connect';
@@ -51,7 +52,7 @@ const becomeMe: Step = () => {
 /** What was written before a restart or a log-out: my calls for help go out at once, and the chat shows my messages again. */
 const takeUpWhatWaits: Step = () => {
   dispatch(resumeCallsForHelp()).catch(CrashReporter.report);
-  return dispatch(showQueuedMessages()).catch(CrashReporter.report);
+  return Promise.all([loadAlarms(), dispatch(showQueuedMessages())]).catch(CrashReporter.report);
 };
 
 const startServices: Step = async () => {
@@ -147,6 +148,7 @@ const STEPS: [when: When, step: Step][] = [
   ['always', markNews],
   ['always', ({ containers }) => noteGaps(containers)],
   ['always', ({ containers }) => dispatch(storeHistories(containers))],
+  ['always', () => dispatch(passOverEarlierCalls())],
   ['always', leaveSets],
   ['always', () => requestServerTime(state().settings.domain)],
   ['always', storeVigilance],
@@ -161,7 +163,7 @@ const STEPS: [when: When, step: Step][] = [
 
   ['always', () => dispatch(loadShownData(state().route))],
   ['always', () => dispatch(loginComplete())],
-  ['always', () => void fillGaps().catch(CrashReporter.report)],
+  ['always', catchUp],
   ['always', sendWhatWaits],
   ['later', ServiceRegistry.Upload.start],
   ['always', connectFeatures],

@@ -7,6 +7,7 @@ import { AppStore } from '../root/store';
 
 const { dispatch } = AppStore;
 let sounds = false;
+let minutes = 0;
 
 beforeAll(() => {
   registerSideEffects();
@@ -19,7 +20,8 @@ test.each([
   ['a cleared emergency', EmergencyAlertActions.alertClear('7@group.quelm.test')],
   ['the log-out', clearState()],
 ])('the alarm sounds until %s', (_, end) => {
-  const message = { id: '1', to: '7@group.quelm.test', from: 'bob@quelm.test/hh.1', body: '', delay: '2026-01-01T00:00:00Z' };
+  const minute = 60_000 * ++minutes;
+  const message = { id: String(minute), to: '7@group.quelm.test', from: 'bob@quelm.test/hh.1', body: '', delay: new Date(Date.now() - minute).toISOString() };
   dispatch(EmergencyAlertActions.enable());
   dispatch(notifyMessage({ ...message, type: 'emergency' }));
   expect(sounds).toBe(true);

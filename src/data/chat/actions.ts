@@ -1,12 +1,13 @@
 import { ChatApi } from './requests';
 import { CrashReporter } from '../../platform/crash';
-import { EmergencyAlertActions } from '../alerts/emergencyAlert';
-import { bareJid, isSet, isUserJid } from '../../core/jid';
+import { alarmFor, isFromThisDevice, isRecent } from '../alerts/alarms';
+import { bareJid, isDeptJid, isSet, isUserJid } from '../../core/jid';
 import { createNotification, NOTIFICATION_NEW_MESSAGE } from '../alerts/notifications';
 import { ServiceRegistry } from '../services';
+import { CONNECTED_STATES } from '../view/route';
 import type { Thunk } from '../../store/access';
 import type { Message, MessageRecord } from './message';
-import { isAlike, trackNewMessage, type PendingAttachment, type StoredMessage } from './slices';
+import { isAlike, type PendingAttachment, type StoredMessage } from './slices';
 
 /** Every one-to-one conversation lies under my own JID. */
 export const conversationOf = (jid: string, me: string) => (isUserJid(jid) ? me : jid);
@@ -36,30 +37,47 @@ export const refuseMessage =
     dispatch({ type: 'REFUSE_CHAT_MESSAGE', targetJid: conversationOf(to, getState().me), id, reason });
   };
 
+/** Messages that have been read back, each under its conversation. */
+export const addHistories =
+  (histories: [jid: string, messages: MessageRecord[]][]): Thunk =>
+  (dispatch, getState) => {
+    const { me } = getState();
+    const conversations: Record<string, MessageRecord[]> = {};
+    for (const [jid, messages] of histories) if (messages.length > 0) (conversations[conversationOf(jid, me)] ??= []).push(...messages);
+    if (Object.keys(conversations).length > 0) dispatch({ type: 'RECEIVE_MESSAGES', conversations, unread: [] });
+  };
+
+/** Of a burst, each kind of recipient that the notification settings tell apart is announced once. */
+const announce =
+  (recipients: Set<string>): Thunk =>
+  (dispatch, getState) => {
+    const { me, activeGroups } = getState();
+    const kindOf = (jid: string) => (isDeptJid(jid) ? 'dept' : jid === me || jid === activeGroups[0] ? jid : 'other');
+    const kinds = new Map([...recipients].map((jid) => [kindOf(jid), jid]));
+    for (const recipient of kinds.values()) dispatch(createNotification(NOTIFICATION_NEW_MESSAGE, { recipient }));
+  };
+
 /** Messages that the server has pushed, by others or as echoes of my own. Hand in all that came together: it is one change. */
 export const notifyMessages =
   (messages: MessageRecord[]): Thunk =>
   (dispatch, getState) => {
-    const { emergencyAlert, me, myResource, newMessages } = getState();
-    const conversations = new Map<string, MessageRecord[]>();
+    const before = getState();
+    const { authentication, chat, emergencyAlert, me } = before;
+    const conversations: Record<string, MessageRecord[]> = {};
     const [recipients, unread] = [new Set<string>(), new Set<string>()];
     for (const message of messages) {
       const { to, from, type } = message;
       const conversation = conversationOf(isSet({ jid: to }) ? to : bareJid(from), me);
-      const added = conversations.get(conversation);
-      if (added) added.push(message);
-      else conversations.set(conversation, [message]);
-      if (from.endsWith(`${me}/${myResource}`)) continue;
+      (conversations[conversation] ??= []).push(message);
+      // Some servers send their last item again at each connect.
+      if (isFromThisDevice(message, before) || chat[conversation]?.[message.id]) continue;
       unread.add(conversation);
-      if (emergencyAlert.enabled && type === 'emergency') {
-        // Without a place to go to, nobody could respond, and the alarm would never end.
-        dispatch(EmergencyAlertActions.alert(to || conversation, from));
-        ServiceRegistry.Notification.startEmergencyAlarm();
-      } else recipients.add(conversationOf(to, me));
+      if (!emergencyAlert.enabled || type !== 'emergency') recipients.add(conversationOf(to, me));
+      // An old one is such an item, too, unless it comes in the middle of a session: then its sender had no connection until now.
+      else if (isRecent(message) || CONNECTED_STATES.has(authentication.status)) dispatch(alarmFor(message, conversation));
     }
-    for (const recipient of recipients) dispatch(createNotification(NOTIFICATION_NEW_MESSAGE, { recipient }));
-    for (const conversation of unread) if (!(conversation in newMessages)) dispatch(trackNewMessage(conversation));
-    for (const [conversation, added] of conversations) dispatch(addChatMessages(conversation, added));
+    dispatch(announce(recipients));
+    dispatch({ type: 'RECEIVE_MESSAGES', conversations, unread: [...unread] });
   };
 
 export const notifyMessage = (message: MessageRecord) => notifyMessages([message]);

@@ -72,11 +72,26 @@ describe('a pushed message', () => {
     ['g1@group.h', 'g1@group.h'],
     ['', 'me@h'],
   ])('that is an emergency for "%s" raises the alarm in place of a notice', (to, place) => {
-    push({ type: 'emergency', to });
-    expect(alarm).toHaveBeenCalled();
+    for (const id of ['1', '2']) push({ id, type: 'emergency', to, delay: `${place} now` });
+    expect(alarm).toHaveBeenCalledTimes(1);
     expect(notify).not.toHaveBeenCalled();
     expect(getState().emergencyAlert.alert).toBe(place);
   });
+});
+
+test('what a server sends again when the app connects is no news', () => {
+  const notify = jest.spyOn(ServiceRegistry.Notification, 'createLegacy').mockReturnValue(undefined as never);
+  const alarm = jest.spyOn(ServiceRegistry.Notification, 'startEmergencyAlarm').mockReturnValue(undefined as never);
+  notify.mockClear();
+  alarm.mockClear();
+  const item = { id: '5', type: 'text' as const, to: 'g1@group.h', from: 'bob@h/hh.2', body: 'Old', delay: '2025-01-01T12:00:00Z' };
+  dispatch({ type: 'CLEAR_STATE' });
+  dispatch(EmergencyAlertActions.enable());
+  dispatch({ type: 'ADD_CHAT_MESSAGES', jid: 'g1@group.h', messages: [item] });
+  dispatch(notifyMessage(item));
+  expect([notify.mock.calls.length, getState().newMessages]).toEqual([0, {}]);
+  dispatch(notifyMessage({ ...item, id: '6', type: 'emergency' }));
+  expect(alarm).not.toHaveBeenCalled();
 });
 
 test('a photo that cannot be sent marks its message, in a private conversation too', () => {

@@ -1,28 +1,42 @@
+import { createRunner } from '../../core/runner';
 import { sameLogin } from '../../core/loginNumber';
+import { XmppClient } from '../../net/xmpp/client';
+import { CrashReporter } from '../../platform/crash';
 import { dispatch, state, type State, type Thunk } from '../../store/access';
-import { requestItems, type QueryEntry } from '../sets/itemQuery';
-import { addChatMessages } from './actions';
+import { alarmForMissedCalls, isFamiliar, isRecent, recentTime } from '../alerts/alarms';
+import { requestItems, type ContainerEntry } from '../sets/itemQuery';
+import { addHistories } from './actions';
 import { messageVersion, readHistory, type MessageRecord } from './message';
 import type { Conversation } from './slices';
 
-const PAGE = 10;
+/** So many messages of each conversation come with a connect, and so many at once with each look further back. */
+const NEWEST = 10;
+const PAGE = 20;
+const RETRY = 3000;
 
 /** Messages of a conversation are missing between those that were held and this one. */
-type Gap = { jid: string; before: string; held: Conversation };
+type Gap = { jid: string; before: number; held: Conversation };
 
 let gaps: Gap[] = [];
 let heldChat: State['chat'] | undefined;
 let current = sameLogin();
 
-const newest = (entry: QueryEntry): MessageRecord[] => {
+const newest = (entry: ContainerEntry): MessageRecord[] => {
   const term = Object.keys(entry).find((key) => key.startsWith('chat'));
   return term ? readHistory(messageVersion(state()), entry[term]) : [];
 };
 
-/** The gap that a page leaves open: it is full and does not reach back to what was held. */
-const gapBefore = (jid: string, page: MessageRecord[], held: Conversation): Gap[] => {
-  if (page.length < PAGE || page.some(({ id }) => held[id])) return [];
-  return [{ jid, before: String(Math.min(...page.map(({ id }) => Number(id)))), held }];
+const isHeld = ({ pending }: { pending?: boolean }) => !pending;
+
+/**
+ * The gap that a full page leaves open. It ends at what was held. After a restart nothing is, and only calls for help matter that may
+ * still alarm: `reachesFar` tells whether there can be any.
+ */
+const gapBefore = ({ jid, before, held }: Gap, page: MessageRecord[], size: number, reachesFar: boolean): Gap[] => {
+  if (page.length < size || page.some(({ id }) => held[id])) return [];
+  if (!Object.values(held).some(isHeld) && !reachesFar) return [];
+  const oldest = Math.min(...page.map(({ id }) => Number(id)));
+  return oldest < before ? [{ jid, before: oldest, held }] : [];
 };
 
 /**
@@ -35,30 +49,51 @@ export const rememberChat = () => {
   heldChat ??= state().chat;
 };
 
+/** Whether everything in a conversation was there before the connection was lost. */
+export const hasNothingNew = (entry: ContainerEntry) => {
+  const page = newest(entry);
+  return page.length > 0 && page.every(({ id }) => heldChat?.[entry.jid]?.[id]);
+};
+
 /** A connect brings only the newest messages. This notes the conversations in which more was written while the phone was away. */
-export const noteGaps = (entries: QueryEntry[]) => {
+export const noteGaps = (entries: ContainerEntry[]) => {
   for (const entry of entries) {
-    const held = heldChat?.[entry.jid] ?? {};
-    if (Object.values(held).some(({ pending }) => !pending)) gaps.push(...gapBefore(entry.jid, newest(entry), held));
+    // Late ones among the newest carry old times, so the time of the last arrival counts.
+    const isActive = !(Date.parse(entry.notificationTimestamps?.chat ?? '') < recentTime());
+    const gap = { jid: entry.jid, before: Infinity, held: heldChat?.[entry.jid] ?? {} };
+    gaps.push(...gapBefore(gap, newest(entry), NEWEST, isActive && isFamiliar()));
   }
   heldChat = undefined;
 };
 
-const readBack: Thunk<Promise<void>> = async (dispatch, getState) => {
-  while (gaps.length > 0) {
-    // Of several gaps in one conversation the latest comes first.
-    const asked = new Map([...gaps].sort((a, b) => Number(a.before) - Number(b.before)).map((gap) => [gap.jid, gap]));
-    const term = (gap: Gap) => `chat(number=${PAGE},seq=${gap.before})`;
-    const query = Object.fromEntries([...asked].map(([jid, gap]) => [jid, { [term(gap)]: 1 as const }]));
-    const reply = await requestItems(query);
-    const version = messageVersion(getState());
-    for (const [jid, gap] of asked) {
-      const page = readHistory(version, reply.query?.[jid]?.[term(gap)]);
-      gaps = gaps.flatMap((other) => (other === gap ? gapBefore(jid, page, gap.held) : [other]));
-      if (page.length > 0) dispatch(addChatMessages(jid, page));
-    }
-  }
+const readPage: Thunk<Promise<void>> = async (dispatch, getState) => {
+  // Of several gaps in one conversation the latest comes first.
+  const asked = new Map([...gaps].sort((a, b) => a.before - b.before).map((gap) => [gap.jid, gap]));
+  const term = (gap: Gap) => `chat(number=${PAGE},seq=${gap.before})`;
+  const query = Object.fromEntries([...asked].map(([jid, gap]) => [jid, { [term(gap)]: 1 as const }]));
+  const reply = await requestItems(query);
+  const version = messageVersion(getState());
+  const pages = [...asked].map(([jid, gap]) => ({ gap, page: readHistory(version, reply.query?.[jid]?.[term(gap)]) }));
+  const left = new Map(pages.map(({ gap, page }) => [gap, gapBefore(gap, page, PAGE, page.some(isRecent))]));
+  gaps = gaps.flatMap((gap) => left.get(gap) ?? [gap]);
+  dispatch(addHistories(pages.map(({ gap, page }) => [gap.jid, page])));
+  dispatch(alarmForMissedCalls());
 };
 
 /** Reads back, in all conversations at once, until every gap is closed. A lost connection leaves the rest to the next one. */
-export const fillGaps = () => dispatch(readBack);
+const reader = createRunner(async () => {
+  if (!current() || gaps.length === 0) return undefined;
+  try {
+    await dispatch(readPage);
+    return 0;
+  } catch (error) {
+    CrashReporter.report(error);
+    return XmppClient.isConnected() ? RETRY : undefined;
+  }
+});
+
+/** Alarms for the calls for help that were missed: those that a connect has brought, and those further back. */
+export const catchUp = () => {
+  dispatch(alarmForMissedCalls());
+  reader.restart();
+};

@@ -1,4 +1,5 @@
 import { getServerTime } from '../../net/xmpp/time';
+import { mapValues } from '../../core/utils';
 import { without } from '../../core/without';
 import { slice } from '../../store/slice';
 import type { MessageRecord } from './message';
@@ -17,7 +18,11 @@ export type Conversation = Record<string, StoredMessage>;
 /** The file that goes out with the next message. */
 export type PendingAttachment = { attachmentId: string; uploadId?: string | null; [field: string]: any };
 
+/** Everything that has come together, by conversation, with those that somebody has to read. */
+export type ReceiveMessages = { type: 'RECEIVE_MESSAGES'; conversations: Record<string, StoredMessage[]>; unread: string[] };
+
 type ChatAction =
+  | ReceiveMessages
   | { type: 'ADD_CHAT_MESSAGES'; jid: string; messages: StoredMessage[] }
   | { type: 'CHAT_ATTACHMENT_ERROR'; targetJid: string; id: string; filename?: string }
   | { type: 'REFUSE_CHAT_MESSAGE'; targetJid: string; id: string; reason: string }
@@ -27,6 +32,7 @@ type ChatAction =
   | { type: 'CLEAR_ALL_GROUP_MESSAGES'; meJid: string };
 
 type NewMessageAction =
+  | ReceiveMessages
   | { type: 'TRACK_NEW_MESSAGE'; groupJid: string }
   | { type: 'CLEAR_NEW_MESSAGES'; jids: string[]; now: string }
   | { type: 'CLEAR_ALL_NEW_MESSAGES'; now: string };
@@ -75,6 +81,10 @@ export const chat = slice<Record<string, Conversation>, ChatAction>(
   {},
   {
     ADD_CHAT_MESSAGES: (current, { jid, messages }) => ({ ...current, [jid]: withMessages(current[jid], messages) }),
+    RECEIVE_MESSAGES: (current, { conversations }) => ({
+      ...current,
+      ...mapValues(conversations, (messages, jid) => withMessages(current[jid], messages)),
+    }),
     CHAT_ATTACHMENT_ERROR: (current, { targetJid, id, filename }) => changed(current, targetJid, id, { error: { filename } }),
     REFUSE_CHAT_MESSAGE: (current, { targetJid, id, reason }) => changed(current, targetJid, id, { refused: reason }),
     REMOVE_CHAT_MESSAGE: (current, { targetJid, id }) => ({ ...current, [targetJid]: without(current[targetJid] ?? {}, id) }),
@@ -94,6 +104,8 @@ export const newMessages = slice<Record<string, true>, NewMessageAction>(
   {},
   {
     TRACK_NEW_MESSAGE: (current, { groupJid }) => ({ ...current, [groupJid]: true }),
+    RECEIVE_MESSAGES: (current, { unread }) =>
+      unread.every((jid) => current[jid]) ? current : { ...current, ...Object.fromEntries(unread.map((jid) => [jid, true as const])) },
     CLEAR_NEW_MESSAGES: (current, { jids }) => jids.reduce<Record<string, true>>(without, current),
     CLEAR_ALL_NEW_MESSAGES: empty,
     CLEAR_STATE: empty,

@@ -38,7 +38,8 @@ type WhiteboardAction =
   | { type: 'REMOVE_FEATURE'; jid: string; id: string }
   | { type: 'REMOVE_FEATURES'; jid: string; features: string[] }
   | { type: 'TOGGLE_STAMPING'; isStamping?: boolean }
-  | { type: 'ADD_CHAT_MESSAGES'; messages: MessageRecord[] };
+  | { type: 'ADD_CHAT_MESSAGES'; messages: MessageRecord[] }
+  | { type: 'RECEIVE_MESSAGES'; conversations: Record<string, MessageRecord[]> };
 
 type ViewAction =
   | { type: 'SET_ACTIVE_WHITEBOARD'; uri: string }
@@ -81,6 +82,7 @@ export const whiteboards = slice<Whiteboards, WhiteboardAction>({ isStamping: fa
   REMOVE_FEATURES: (current, { jid, features }) => withoutFeatures(current, jid, features),
   TOGGLE_STAMPING: (current, { isStamping = !current.isStamping }) => ({ ...current, isStamping }) as Whiteboards,
   ADD_CHAT_MESSAGES: (current, { messages }) => withPictures(current, messages),
+  RECEIVE_MESSAGES: (current, { conversations }) => withPictures(current, Object.values(conversations).flat()),
   CLEAR_STATE: empty,
 });
 

@@ -53,6 +53,8 @@ const sendPortion = async () => {
   // Who has been seen again since needs no withdrawal: its echo would look like a wish from another screen.
   const isOver = !first.locations && rows.length > 1;
   if (!isOver && !XmppClient.sendLocation(first.locations ? { ...first, locations } : first)) return false;
+  // A link that has died takes everything, and nothing arrives.
+  if (!isOver && !((await XmppClient.isDelivered()) && current())) return false;
   await table().deleteUpTo(rows[together.length - 1].id);
   return true;
 };

@@ -2,7 +2,7 @@ import { mapValues, pickBy } from '../../core/utils';
 import { i18n } from '../../i18n';
 import type { Dispatch, State, Thunk } from '../../store/access';
 import { setStatusColors } from '../account/actions';
-import { addChatMessages } from '../chat/actions';
+import { addHistories } from '../chat/actions';
 import { messageVersion, readHistory } from '../chat/message';
 import { clearAllGroupMessages } from '../chat/slices';
 import { updateIconPalettes } from '../drawings/slices';
@@ -25,11 +25,8 @@ export const storeHistories =
   (entries: QueryEntry[]): Thunk =>
   (dispatch, getState) => {
     const version = messageVersion(getState());
-    for (const entry of entries) {
-      const histories = Object.keys(entry).filter((term) => term.startsWith('chat'));
-      const messages = histories.flatMap((term) => readHistory(version, entry[term]));
-      if (messages.length > 0) dispatch(addChatMessages(entry.jid, messages));
-    }
+    const termsOf = (entry: QueryEntry) => Object.keys(entry).filter((term) => term.startsWith('chat'));
+    dispatch(addHistories(entries.map((entry) => [entry.jid, termsOf(entry).flatMap((term) => readHistory(version, entry[term]))])));
   };
 
 /** Brings the answer to a log-in into the store: my sets, the data of my department, my roles and what they allow. */

@@ -3,11 +3,13 @@ import { WebSocket as Socket } from 'ws';
 import { signInApp, until } from '../../../scripts/testing/appSession';
 import { startServer, type TestServer } from '../../../scripts/testing/server';
 import { DOMParser } from '../../core/xml';
+import { AppStore } from '../../root/store';
 import { ServerRegistry } from '../servers';
 import { requestServerTime, xmppClose, XmppClient, xmppConnect } from './client';
 import { stanzas } from './stanzas';
 import { getServerTime } from './time';
 
+const { getState } = AppStore;
 let server: TestServer;
 let alice: Awaited<ReturnType<typeof signInApp>>;
 let disconnected: jest.Mock;
@@ -64,19 +66,23 @@ test('a socket that is replaced has no say any more', async () => {
   expect(disconnected).not.toHaveBeenCalled();
 });
 
-test('a link on which nothing comes any more is given up at the second ping', async () => {
+test('what people send each other passes for no word of the server, and the server has its pings answered', async () => {
   await alice.connect();
-  jest.useFakeTimers({ doNotFake: ['setTimeout', 'clearTimeout', 'setImmediate', 'nextTick', 'queueMicrotask', 'Date', 'performance'] });
-  await alice.connect();
-  for (let minute = 0; minute < 3; minute++) {
-    const answer = frame();
-    jest.advanceTimersByTime(60_000);
-    await answer;
-  }
-  expect(disconnected).not.toHaveBeenCalled();
-  await server.control('silence');
-  jest.advanceTimersByTime(120_000);
-  expect(disconnected).toHaveBeenCalledTimes(1);
+  const chat = (text: string) =>
+    `<event><items node="group:g1@group.localhost:chat"><item><message id="${text}" to="g1@group.localhost" from="boss@localhost/hh.1">` +
+    `<body>${text}</body><delay stamp="2027-01-01T12:00:00Z"/></message></item></items></event>`;
+  const push = (from: string, content: string) => server.control('push', { frame: `<message from="${from}">${content}</message>` });
+  const offset = getServerTime(0);
+  await push('mallory@localhost/hh.9', chat('You are fired'));
+  await server.control('push', {
+    frame: '<iq type="result" from="mallory@localhost/hh.9"><time><utc>2020-01-01T00:00:00Z</utc></time></iq>',
+  });
+  for (const from of ['pubsub.localhost', 'g1@group.localhost/boss', `${alice.me}/hh.other`]) await push(from, chat(from));
+  const texts = () => Object.values(getState().chat['g1@group.localhost'] ?? {}).map(({ body }) => body);
+  await until(() => texts().includes(`${alice.me}/hh.other`));
+  expect(texts()).toEqual(expect.arrayContaining(['pubsub.localhost', 'g1@group.localhost/boss']));
+  expect(texts()).not.toContain('You are fired');
+  expect(getServerTime(0)).toBe(offset);
 });
 
 const connectTo = async (address: string) => {

@@ -1,7 +1,12 @@
 import { sameLogin } from '../../core/loginNumber';
-import { DOMParser, type Document } from '../../core/xml';
+import { bareJid, isUserJid } from '../../core/jid';
+import { uuid } from '../../core/utils';
+import { DOMParser, first, type Document } from '../../core/xml';
+import { AppState } from '../../platform/appState';
+import { onNetwork } from '../../platform/network';
 import { ServerRegistry } from '../servers';
 import { all, attribute } from './elements';
+import { watchLink } from './link';
 import { stanzas } from './stanzas';
 import { getServerTime } from './time';
 
@@ -23,8 +28,9 @@ type Connection = {
   resource: string;
   socket: WebSocket;
   state: XmppConnectionState;
-  /** Whether anything has come since the last ping. */
-  heard: boolean;
+  link: ReturnType<typeof watchLink>;
+  /** By the id of the ping behind them: who waits to hear that the server has what was sent. */
+  deliveries: Map<string, (isDelivered: boolean) => void>;
   lastHeard: number;
   sameLogin: () => boolean;
   complete: () => void;
@@ -46,7 +52,6 @@ type Listeners = {
 };
 
 const STEP = 10_000;
-const PING = 60_000;
 const PRESENCE_REFRESH = 300_000;
 
 let connection: Connection | undefined;
@@ -54,57 +59,55 @@ const nothing = () => {};
 let listeners: Listeners = { opened: nothing, received: nothing, closing: nothing, closed: nothing, disconnected: nothing };
 let timeRequested = NaN;
 let step: ReturnType<typeof setTimeout> | undefined;
-let ping: ReturnType<typeof setInterval> | undefined;
 let presenceRefresh: ReturnType<typeof setInterval> | undefined;
 
-const send = (stanza: string) => {
+const send = (stanza: string, isQuestion = false) => {
   if (connection?.socket.readyState !== WebSocket.OPEN) return false;
   connection.socket.send(stanza);
+  connection.link.sent(stanza.length, isQuestion);
   return true;
 };
+/** The server has something to say to it. */
+const ask = (stanza: string) => send(stanza, true);
 const sendWhenConnected = (stanza: string) => XmppClient.isConnected() && send(stanza);
 
 const stopTimers = () => {
   clearTimeout(step);
-  clearInterval(ping);
+  connection?.link.end();
   clearInterval(presenceRefresh);
 };
 
 const end = () => {
   const ended = connection;
-  connection = undefined;
   stopTimers();
+  connection = undefined;
+  ended?.deliveries.forEach((tell) => tell(false));
   listeners.closed();
   ended?.fail();
 };
 
-const disconnected = (since = Date.now()) => {
+const disconnected = () => {
+  // A link may have been dead for long before it closes, and what came meanwhile has not been seen.
+  const since = connection?.lastHeard;
   listeners.closing();
   end();
   listeners.disconnected(getServerTime(since));
 };
 
 /** A dead link reports the close of its socket minutes later, so nobody waits for it. */
-const giveUp = (since?: number) => {
+const giveUp = () => {
   xmppClose();
-  disconnected(since);
+  disconnected();
 };
 
 const awaitStep = () => {
   clearTimeout(step);
-  step = setTimeout(() => giveUp(), STEP);
-};
-
-/** Every server answers a ping, so a link on which nothing at all has come since the last one is dead. */
-const checkLink = () => {
-  if (!connection?.heard) return giveUp(connection?.lastHeard);
-  connection.heard = false;
-  send(stanzas.ping());
+  step = setTimeout(giveUp, STEP);
 };
 
 const advance = (state: XmppConnectionState, stanza: string) => {
   connection!.state = state;
-  send(stanza);
+  ask(stanza);
 };
 
 const hasOne = (frame: Document, name: string) => all(frame, name).length === 1;
@@ -126,24 +129,51 @@ const handshake: Partial<Record<XmppConnectionState, (frame: Document, current: 
   waiting_bind_result: (frame, { domain }) => {
     if (isResult(frame)) advance('waiting_start_session_result', stanzas.session(domain));
   },
-  waiting_start_session_result: (frame, { complete }) => {
-    if (isResult(frame)) advance('connected', stanzas.available());
+  waiting_start_session_result: (frame, { complete, link }) => {
+    if (isResult(frame)) {
+      connection!.state = 'connected';
+      send(stanzas.available());
+    }
     stopTimers();
-    ping = setInterval(checkLink, PING);
+    link.heard();
     presenceRefresh = setInterval(() => sendWhenConnected(stanzas.refreshPresence()), PRESENCE_REFRESH);
     complete();
   },
 };
 
+/** Servers hand on what people send each other. It may look like a push, or like an answer of the server. */
+const isFromSomebodyElse = (frame: Document, { username, domain }: Connection) => {
+  const from = attribute(frame.documentElement ?? undefined, 'from');
+  return isUserJid(from) && from.includes('/') && bareJid(from).toLowerCase() !== `${username}@${domain}`.toLowerCase();
+};
+
+/** What the server asks, and what it answers to a ping, is this client's own affair. */
+const converse = ({ documentElement: root }: Document, { link, deliveries }: Connection) => {
+  if (root?.tagName !== 'iq') return;
+  const [id, type] = [attribute(root, 'id'), attribute(root, 'type')];
+  if (type === 'result' || type === 'error') {
+    link.answered();
+    deliveries.get(id)?.(true);
+    deliveries.delete(id);
+  }
+  // A server may end a session that does not answer.
+  if (type === 'get' && first(root, 'ping')) send(stanzas.pong(id, attribute(root, 'from')));
+};
+
 const receive = (current: Connection, text: unknown) => {
-  current.heard = true;
   current.lastHeard = Date.now();
   const frame = new DOMParser().parseFromString(String(text));
+  if (isFromSomebodyElse(frame, current)) return;
   if (frame.documentElement?.tagName === 'close') xmppClose();
   else if (current.state !== 'connected') {
     awaitStep();
+    current.link.answered();
     handshake[current.state]?.(frame, current);
-  } else if (current.sameLogin()) listeners.received(frame, current.domain, timeRequested);
+  } else {
+    current.link.heard();
+    converse(frame, current);
+    if (current.sameLogin()) listeners.received(frame, current.domain, timeRequested);
+  }
 };
 
 /** Completes when the session is up, and fails with "network" whatever the reason. */
@@ -169,7 +199,8 @@ export const xmppConnect = (username: string, token: string, domain: string, res
       resource,
       socket,
       state: 'init',
-      heard: true,
+      link: watchLink({ ping: () => ask(stanzas.ping()), died: giveUp }),
+      deliveries: new Map(),
       lastHeard: Date.now(),
       sameLogin: sameLogin(),
       complete,
@@ -193,6 +224,12 @@ export const xmppConnect = (username: string, token: string, domain: string, res
     socket.onclose = whileCurrent(() => disconnected());
     socket.onmessage = whileCurrent(({ data }: MessageEvent) => receive(mine, data));
   });
+
+const checkLink = () => {
+  if (XmppClient.isConnected()) connection?.link.ask();
+};
+onNetwork(checkLink);
+AppState.add((state) => state === 'active' && checkLink());
 
 /** Ends the session; `disconnected` follows, at the latest after ten seconds. False when there is none, and nothing follows. */
 export const xmppClose = () => {
@@ -219,6 +256,13 @@ export const XmppClient = {
     listeners = { ...listeners, ...given };
   },
   isConnected: () => connection?.state === 'connected',
+  /** Tells whether everything that was sent so far has reached the server, or the connection has ended before. */
+  isDelivered: () =>
+    new Promise<boolean>((resolve) => {
+      const id = uuid();
+      if (XmppClient.isConnected() && ask(stanzas.ping(id))) connection!.deliveries.set(id, resolve);
+      else resolve(false);
+    }),
   /** These two tell whether the position has gone out. */
   sendLocation: (payload: object) => sendWhenConnected(stanzas.location(payload)),
   sendOwnLocation: (record: object) => sendWhenConnected(stanzas.ownLocation(record)),

@@ -20,7 +20,8 @@ export const stanzas = {
   available: () => '<presence/>',
   unavailable: () => '<presence type="unavailable"/>',
   refreshPresence: () => '<refresh_presence xmlns="jabber:client" />',
-  ping: () => xml`<iq type="get" id="${nextId++}"><ping xmlns="urn:xmpp:ping"/></iq>`,
+  ping: (id: string | number = nextId++) => xml`<iq type="get" id="${id}"><ping xmlns="urn:xmpp:ping"/></iq>`,
+  pong: (id: string, to: string) => xml`<iq type="result" id="${id}" to="${to}"/>`,
   time: (domain: string) =>
     xml`<iq type="get" id="${uuid()}:requestServerTime" to="${domain}" xmlns="jabber:client"><time xmlns="urn:xmpp:time"/></iq>`,
   location: (payload: object) => xml`<location xmlns="jabber:client" client_id="${uuid()}">${JSON.stringify(payload)}</location>`,

@@ -1,0 +1,83 @@
+import { isUserJid } from '../../core/jid';
+import { LocalDatabase } from '../../net/database';
+import { getServerTime } from '../../net/xmpp/time';
+import { CrashReporter } from '../../platform/crash';
+import type { State, Thunk } from '../../store/access';
+import type { MessageRecord } from '../chat/message';
+import { ServiceRegistry } from '../services';
+import { EmergencyAlertActions } from './emergencyAlert';
+
+/** An older call that has been missed stays a mark. */
+const RECENT = 15 * 60_000;
+/** So long a call is remembered: it may come by several ways, and more than once. */
+const DAY = 24 * 60 * 60_000;
+/** Stands beside the calls once this account has been connected on this phone. */
+const BEGUN = 'begun';
+
+/** A call by its sender and time → when it was. */
+const table = () => LocalDatabase.getTable('alarms');
+let known = new Set<string>();
+let hasBegun = false;
+
+/** False at the first log-in of an account on this phone: what it finds is no news. */
+export const isFamiliar = () => hasBegun;
+
+const keyOf = ({ from, delay }: MessageRecord) => `${from.split('/').find(isUserJid) ?? from} ${delay}`;
+
+const remember = (call: MessageRecord) => {
+  known.add(keyOf(call));
+  table().set(keyOf(call), call.delay).catch(CrashReporter.report);
+};
+
+/** Reads what has alarmed on this phone before. */
+export const loadAlarms = async () => {
+  known = new Set();
+  const { [BEGUN]: begun, ...calls } = await table().getDict<string>();
+  hasBegun = !!begun;
+  for (const [key, delay] of Object.entries(calls)) {
+    if (Date.parse(delay) < Date.now() - DAY) table().delete(key).catch(CrashReporter.report);
+    else known.add(key);
+  }
+};
+
+/** From then on a call that was missed still alarms. */
+export const recentTime = () => getServerTime() - RECENT;
+export const isRecent = ({ delay }: MessageRecord) => !(Date.parse(delay) < recentTime());
+export const isFromThisDevice = ({ from }: MessageRecord, { me, myResource }: State) => from.endsWith(`${me}/${myResource}`);
+
+/** Alarms for a call for help, unless this phone has done so. */
+export const alarmFor =
+  (call: MessageRecord, conversation: string): Thunk =>
+  (dispatch) => {
+    if (known.has(keyOf(call))) return;
+    remember(call);
+    // Without a place to go to, nobody could respond, and the alarm would never end.
+    dispatch(EmergencyAlertActions.alert(call.to || conversation, call.from.split('/').slice(-2).join('/')));
+    ServiceRegistry.Notification.startEmergencyAlarm();
+  };
+
+/** The calls of others in the store that have not been hidden since, in their order. */
+const callsIn = (state: State) =>
+  Object.entries(state.chat)
+    .flatMap(([conversation, messages]) => {
+      const all = Object.values(messages);
+      const isHidden = ({ id, from }: MessageRecord) =>
+        all.some((other) => other.type === 'hide' && other.targetMessageId === id && other.from.split('/')[0] === from.split('/')[0]);
+      const calls = all.filter((message) => message.type === 'emergency' && !isFromThisDevice(message, state) && !isHidden(message));
+      return calls.map((call) => ({ call, conversation }));
+    })
+    .sort((a, b) => Date.parse(a.call.delay) - Date.parse(b.call.delay));
+
+/** Alarms for every call that came while nothing could be pushed, and has been read back now. */
+export const alarmForMissedCalls = (): Thunk => (dispatch, getState) => {
+  if (!hasBegun || !getState().emergencyAlert.enabled) return;
+  for (const { call, conversation } of callsIn(getState())) if (isRecent(call)) dispatch(alarmFor(call, conversation));
+};
+
+/** At the first log-in on this phone all calls are taken for known. */
+export const passOverEarlierCalls = (): Thunk => (_, getState) => {
+  if (hasBegun) return;
+  hasBegun = true;
+  for (const { call } of callsIn(getState())) if (!known.has(keyOf(call))) remember(call);
+  table().set(BEGUN, 'yes').catch(CrashReporter.report);
+};
