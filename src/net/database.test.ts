@@ -40,9 +40,15 @@ test('the database of an earlier version is brought up to date once, and keeps w
   await raw.delete('version');
   await raw.set('trackingMode', 'TRACKING_BATTERY_SAVE');
   await raw.set('fileNameCount', 7);
+  await queue.insert([
+    { type: 'location', value: '{"payload":{"full_jid":"ann@h/1"}}' },
+    { type: 'message', value: '{"message":{"to":"g1@group.h","body":"All out","broadcast":true}}' },
+  ]);
   await LocalDatabase.initialize(account);
   expect(await settings.get('trackingMode')).toBe('TRACKING_AUTO');
   expect(await settings.get('fileNameCount')).toBe(7);
+  expect(await LocalDatabase.getTable('locations').first(9)).toMatchObject([{ value: '{"full_jid":"ann@h/1"}' }]);
+  expect(JSON.parse((await queue.next())!.value!).message).toMatchObject({ body: 'All out', type: 'broadcast' });
   await raw.set('trackingMode', 'TRACKING_BATTERY_SAVE');
   await LocalDatabase.initialize(account);
   expect(await raw.get('trackingMode')).toBe('TRACKING_BATTERY_SAVE');

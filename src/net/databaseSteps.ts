@@ -1,4 +1,4 @@
-import type { KeyValueTable } from './database';
+import type { KeyValueTable, Location, Queue, QueueRow } from './database';
 
 type GetTable = (name: string) => unknown;
 
@@ -10,6 +10,19 @@ const STEPS: ((getTable: GetTable) => Promise<void>)[] = [
   async (getTable) => {
     const settings = keyValue(getTable, 'settings');
     if ((await settings.get('trackingMode')) === 'TRACKING_BATTERY_SAVE') await settings.set('trackingMode', 'TRACKING_AUTO');
+  },
+  // 2 → 3: positions waited among everything else, and messages in the form in which the server gets them.
+  async (getTable) => {
+    const [queue, locations] = [getTable('uploadItems') as Queue, getTable('locations') as Location];
+    for (const { id, type, value = '{}' } of (await queue.getDict()) as QueueRow[]) {
+      const request = JSON.parse(value);
+      if (type === 'location') {
+        await locations.insert({ value: JSON.stringify(request.payload) });
+        await queue.delete(id);
+      } else if (type === 'message' && !request.message.type) {
+        await queue.set(id, type, { message: { ...request.message, type: request.message.broadcast ? 'broadcast' : 'text' } });
+      }
+    }
   },
 ];
 

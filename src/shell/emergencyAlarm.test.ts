@@ -21,7 +21,13 @@ test.each([
   ['the log-out', clearState()],
 ])('the alarm sounds until %s', (_, end) => {
   const minute = 60_000 * ++minutes;
-  const message = { id: String(minute), to: '7@group.quelm.test', from: 'bob@quelm.test/hh.1', body: '', delay: new Date(Date.now() - minute).toISOString() };
+  const message = {
+    id: String(minute),
+    to: '7@group.quelm.test',
+    from: 'bob@quelm.test/hh.1',
+    body: '',
+    delay: new Date(Date.now() - minute).toISOString(),
+  };
   dispatch(EmergencyAlertActions.enable());
   dispatch(notifyMessage({ ...message, type: 'emergency' }));
   expect(sounds).toBe(true);

@@ -5,7 +5,8 @@ import { addChatMessages, conversationOf } from './actions';
 import type { MessageRecord } from './message';
 import type { StoredMessage } from './slices';
 
-const messageOf = ({ request }: Queued): MessageRecord | undefined => request.message;
+/** Those of earlier versions do not know what the chat has shown. */
+const messageOf = ({ request }: Queued): MessageRecord | undefined => (request.message?.id ? request.message : undefined);
 const isRowOf =
   ({ id }: StoredMessage) =>
   (queued: Queued) =>
