@@ -32,6 +32,7 @@ module.exports = {
       // The browser half of the platform folder runs in Node, once the set-up file has added what a browser has.
       moduleFileExtensions: ['web.ts', 'web.tsx', 'ts', 'tsx', 'mjs', 'js', 'jsx', 'json'],
       setupFiles: ['<rootDir>/scripts/testing/browserGlobals.ts'],
+      moduleNameMapper: { '^tus-js-client$': 'tus-js-client/lib.es5/browser' },
     },
     {
       ...shared,

@@ -1,6 +1,7 @@
 // What the app's browser half expects of a browser and Node 20 lacks.
 import { WebSocket } from 'ws';
 import './browserStorage';
+import { XMLHttpRequest } from './xmlHttpRequest';
 
 // Without cookies no request after the log-in would belong to a session.
 const plainFetch = globalThis.fetch;
@@ -28,4 +29,4 @@ const fetchWithCookies: typeof fetch = async (input, init) => {
   return response;
 };
 
-Object.assign(globalThis, { WebSocket, fetch: fetchWithCookies });
+Object.assign(globalThis, { WebSocket, XMLHttpRequest, fetch: fetchWithCookies });

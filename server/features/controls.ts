@@ -77,13 +77,20 @@ const TRANSFER = /^\/api\/objects\/(upload|dl|get_best_image|renderImage|snapsho
 
 /** Hands on each piece of an answer when its time has come. */
 const slowDown = (response: Response, pace: number) => {
-  const write = response.write.bind(response) as (piece: unknown) => boolean;
+  const [write, end] = [response.write.bind(response), response.end.bind(response)] as ((piece?: unknown) => unknown)[];
+  let last: Promise<unknown> = Promise.resolve();
   response.write = (piece: unknown) => {
-    setTimeout(() => {
-      write(piece);
-      response.emit('drain');
-    }, pace);
+    last = last
+      .then(() => sleep(pace))
+      .then(() => {
+        write(piece);
+        response.emit('drain');
+      });
     return false;
+  };
+  response.end = (piece?: unknown) => {
+    void last.then(() => end(piece));
+    return response;
   };
 };
 

@@ -72,6 +72,7 @@ export const uploads: Feature = {
       new Server({
         path,
         datastore: store,
+        relativeLocation: true,
         onUploadCreate: async (request, { metadata }) => {
           if (PROGRAMS.test(metadata?.filename ?? ''))
             throw { status_code: 415, body: JSON.stringify({ success: false, reason: NO_PROGRAMS }) };
@@ -106,7 +107,8 @@ export const uploads: Feature = {
     };
 
     app.post('/api/objects/upload/', requireSession(world), receiveForm);
-    app.get(`${DIRECT}/:id`, requireSession(world), (request, response) => {
+    app.get(`${DIRECT}/:id`, requireSession(world), (request, response, next) => {
+      if (request.method === 'HEAD') return next();
       const url = urls.get(String(request.params.id));
       if (url) response.json({ success: true, data: { url } });
       else response.status(404).json({ success: false, reason: 'There is no such upload' });

@@ -71,7 +71,8 @@ const rows = () => LocalDatabase.getTable('uploadItems');
 /** Taking a row to send it and changing what waits never happen at once. */
 export const locked = createSerial();
 
-const ofThisAccount = () => {
+/** Tells later whether the same account is still the one whose database is open. */
+export const ofThisAccount = () => {
   const name = DatabaseModule.name();
   return () => DatabaseModule.name() === name;
 };

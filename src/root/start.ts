@@ -1,5 +1,6 @@
 import { setAppVersion, setOSVer, setPlatform } from '../data/account/actions';
 import { registerQueueHandlers } from '../data/queueHandlers';
+import { registerUploads } from '../data/transfers/uploadManager';
 import { registerSideEffects } from '../data/sideEffects';
 import { ROUTES } from '../data/view/route';
 import { setNavBarInfo } from '../data/view/slices';
@@ -25,6 +26,7 @@ const readFacts = (text: string) => {
 export const start = () => {
   registerSideEffects();
   registerQueueHandlers();
+  registerUploads();
   void setLanguageSource(ServerRegistry.getLanguage);
   if (!UtilsModule.getConstants().DISABLE_CRASH_REPORTS) {
     CrashReporter.start({

@@ -1,6 +1,7 @@
 import { ServiceRegistry } from '../data/services';
 import { ServerRegistry } from '../net/servers';
-import { configureUploadService, type UploadApi } from './uploadEndpoints';
+import type { UploadApi } from '../data/transfers/uploadApi';
+import { configureUploadService } from './uploadEndpoints';
 
 test.each([
   [undefined, 'https://quelm.test/api/objects/', 'upload_resumable/', 'upload_resumable/', null],

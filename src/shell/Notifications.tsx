@@ -59,6 +59,7 @@ const ProgressContainer = memo(({ id, type }: { id: string; type: Kind }) => {
   const entry = (from: { uploads: Entries; downloads: Entries }) => from[`${type}s`].details[id];
   const name = useSelect((all) => entry(all)?.name);
   const state = useSelect((all) => entry(all)?.state);
+  const reason = useSelect((all) => entry(all)?.reason);
   // Whole steps, so that the card is not drawn at every report.
   const progress = useSelect((all) => Math.floor(entry(all)?.progress ?? 0));
   const { onCancel, ...handlers } = HANDLERS[type];
@@ -80,6 +81,7 @@ const ProgressContainer = memo(({ id, type }: { id: string; type: Kind }) => {
           <View style={styles.track} accessible role="progressbar" aria-valuenow={progress} aria-label={name}>
             <View style={[styles.fill, { width: `${progress}%`, backgroundColor: COLOURS[state ?? 0] ?? QM_ORANGE }]} />
           </View>
+          {reason && <Text style={styles.reason}>{reason}</Text>}
         </View>
         <StateControl id={id} state={state} {...handlers} />
       </View>
@@ -88,7 +90,7 @@ const ProgressContainer = memo(({ id, type }: { id: string; type: Kind }) => {
 });
 ProgressContainer.displayName = 'ProgressContainer';
 
-type Entries = { details: Record<string, { name?: string; state?: number; progress?: number } | undefined> };
+type Entries = { details: Record<string, { name?: string; state?: number; progress?: number; reason?: string } | undefined> };
 
 /** The running transfers, and those that have just ended. */
 export const Notifications = () => {
@@ -105,9 +107,10 @@ const styles = StyleSheet.create({
   card: { minHeight: 95, margin: 10, borderRadius: 4, backgroundColor: 'hsla(250, 12%, 50%, 0.5)', overflow: 'hidden' },
   header: { ...centeredRow, justifyContent: 'space-between', minHeight: 36, paddingStart: 10, backgroundColor: 'hsl(250, 12%, 15%)' },
   title: { flexShrink: 1, color: QM_LIGHT_GREEN, fontFamily: font.BOLD, fontSize: 17 },
-  body: { ...centeredRow, flexGrow: 1, gap: 12, paddingHorizontal: 10 },
+  body: { ...centeredRow, flexGrow: 1, gap: 12, paddingHorizontal: 10, paddingVertical: 8 },
   file: { flex: 1, gap: 7 },
   name: { color: '#fff', fontFamily: font.REGULAR, fontSize: textBaseSize },
+  reason: { color: '#fff', fontFamily: font.REGULAR, fontSize: 14 },
   track: { height: 6, borderRadius: 3, backgroundColor: '#fff', overflow: 'hidden' },
   fill: { height: 6 },
 });

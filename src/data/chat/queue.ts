@@ -4,7 +4,10 @@ import { i18n } from '../../i18n';
 import { ANSWER_TIMEOUT, OfflineRequestType, registerHandler, type Handler } from '../../net/queue';
 import { accepted, RequestError } from '../../net/request';
 import { dispatch } from '../../store/access';
+import { removePlaceholder } from '../files/actions';
+import { findPublished } from '../files/published';
 import { postObject, type PublishRecord, type PublishReply } from '../files/requests';
+import { flashUploadFailure } from '../transfers/failure';
 import { addChatMessages, chatAttachmentError, refuseMessage } from './actions';
 import { findArrived } from './arrived';
 import type { MessageRecord } from './message';
@@ -29,20 +32,23 @@ const messages: Handler<{ message: MessageRecord; earlier?: number }> = {
 /** A message that is written with the object goes out with it as its attachment. */
 const publications: Handler<{ publish: { object: PublishRecord }; message?: MessageRecord }> = {
   about: ({ publish, message }) => message?.to ?? publish.object.setJid,
-  process: async ({ publish: { object }, message }) => {
-    const { result2 } = accepted<PublishReply>(await postObject(object, ANSWER_TIMEOUT));
-    const attachment = result2?.[0]?.json?.jid;
+  process: async ({ publish: { object }, message, wasTried }) => {
+    const current = sameLogin();
+    const arrived = wasTried && (await findPublished(object));
+    if (!current()) throw new RequestError('The next log-in sends it');
+    const published = arrived || accepted<PublishReply>(await postObject(object, ANSWER_TIMEOUT)).result2?.[0]?.json;
+    if (object.placeholder && current()) dispatch(removePlaceholder(object.placeholder));
+    const attachment = published?.jid;
     if (!message) return undefined;
     if (!attachment) throw new RequestError('An object without a name', { status: 200, reason: i18n.t('common:err:fileUploadFailed') });
     // It takes the place of the publication: whatever happens now, the object is not published again.
     return { type: OfflineRequestType.MESSAGE, message: { ...message, attachment } };
   },
   refused: ({ publish: { object }, message }, reason) => {
-    const { name } = object;
-    const words = { action: i18n.t('common:actions:upload'), type: i18n.t('common:nouns:file'), filename: name };
-    flashRefusal(i18n.t('common:err:fileSystemFailure', words), reason);
+    flashUploadFailure(object.name, reason);
+    if (object.placeholder) dispatch(removePlaceholder(object.placeholder));
     if (!message) return false;
-    dispatch(chatAttachmentError(message.to, message.id, name));
+    dispatch(chatAttachmentError(message.to, message.id, object.name));
     dispatch(refuseMessage(message, reason));
     return true;
   },

@@ -50,6 +50,12 @@ export const retractNodes =
     dispatch({ type: 'RETRACT_NODES', payload: { nodes } });
   };
 
+/** What stands in a folder for a file on its way goes when the file itself is there, or will not come. */
+export const removePlaceholder = (id: string) => ({
+  type: 'RETRACT_NODES' as const,
+  payload: { nodes: [[id, [id, undefined]]] satisfies RetractedNode[] },
+});
+
 /** A report that was written on this device comes back from the server: its placeholder goes, and an open form follows it. */
 export const removePendingFile =
   (pushed: ObjectRecord): Thunk =>
@@ -57,8 +63,8 @@ export const removePendingFile =
     const placeholder = getState()
       .objects.values()
       .find(
-        ({ jid, name, creator, retracted }) =>
-          jid && !jid.includes('@') && !retracted && creator === pushed.creator && pushed.name?.startsWith(name),
+        ({ jid, type, name, creator, retracted }) =>
+          type === QM_SITREP && !jid.includes('@') && !retracted && creator === pushed.creator && pushed.name?.startsWith(name),
       );
     if (!placeholder) return;
     if (pushed.type === QM_SITREP) {

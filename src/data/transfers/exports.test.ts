@@ -1,7 +1,7 @@
 import { signInApp, until } from '../../../scripts/testing/appSession';
 import { startServer, type TestServer } from '../../../scripts/testing/server';
 import { Files } from '../../platform/files';
-import * as toast from '../../platform/toast';
+import { toasts } from '../../platform/overlays';
 import { UtilsModule } from '../../platform/utils';
 import { AppStore } from '../../root/store';
 import { documents } from '../files/folders';
@@ -16,11 +16,10 @@ const { dispatch, getState } = AppStore;
 const target = (name: string) => `file:///documents/out/${name}`;
 
 let server: TestServer;
-const told: string[] = [];
+const notices = () => toasts.entries().map(({ value }) => value);
 const created = jest.spyOn(UtilsModule, 'createFile').mockImplementation(async (name) => ({ uri: target(name), filename: name }));
 
 beforeAll(async () => {
-  jest.spyOn(toast, 'showToast').mockImplementation((text) => void told.push(text));
   server = await startServer();
   await signInApp(server, 'alice');
   await server.control('taskTime', { milliseconds: 0 });
@@ -69,9 +68,8 @@ test('everything can be saved in the form that people expect, under a name that 
 test('what fails says why and leaves no file, and what is cancelled goes without a word', async () => {
   const file = { nodeId: 7, name: 'Plan.pdf', uri: 'f/plan.pdf' };
   const fail = async () => {
-    told.length = 0;
     await dispatch(exportRawFile(file));
-    return [stateOf('7'), ...told];
+    return [stateOf('7'), ...notices()];
   };
   await server.control('spoil', { path: '/api/objects/dl/f/plan.pdf', status: 404, reason: 'It has been deleted' });
   expect(await fail()).toEqual([DownloadState.ERROR, 'It has been deleted']);
@@ -81,13 +79,13 @@ test('what fails says why and leaves no file, and what is cancelled goes without
   expect(await fail()).toContain('Failed to save');
   expect(await Files.list(`${documents()}/7`)).toEqual([]);
 
-  told.length = 0;
+  const before = notices();
   await server.control('pace', { milliseconds: 200 });
   const transfer = dispatch(exportRawFile(file));
   await until(() => stateOf('7') === DownloadState.PROCESSING);
   ServiceRegistry.Download.terminate('7');
   await transfer;
-  expect([getState().downloads.tasks.includes('7'), told]).toEqual([false, []]);
+  expect([getState().downloads.tasks.includes('7'), notices()]).toEqual([false, before]);
   await server.control('pace', { milliseconds: 0 });
 });
 

@@ -1,5 +1,6 @@
+import { flashRefusal } from '../../core/flashMessage';
 import { i18n } from '../../i18n';
-import type { RequestError } from '../../net/request';
+import { isRefusal, type RequestError } from '../../net/request';
 import { FileError } from '../../platform/files';
 
 const FILE_TEXTS = { full: 'common:err:deviceFull', missing: 'common:err:fileGone' };
@@ -9,6 +10,11 @@ export const failureText = (error: unknown): string => {
   if (error instanceof FileError) return i18n.t(FILE_TEXTS[error.reason]);
   const { status, reason } = error as RequestError;
   if (reason && reason !== 'network') return reason;
-  if (status && status < 500) return i18n.t('common:err:serverRefused', { status });
+  if (isRefusal(error)) return i18n.t('common:err:serverRefused', { status });
   return i18n.t('common:err:checkConnection');
+};
+
+export const flashUploadFailure = (name = '', reason = '') => {
+  const words = { action: i18n.t('common:actions:upload'), type: i18n.t('common:nouns:file'), filename: name };
+  flashRefusal(i18n.t('common:err:fileSystemFailure', words), reason);
 };

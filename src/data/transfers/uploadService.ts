@@ -1,39 +1,46 @@
-/** What runs the uploads; the file services bring it. */
+import type { UploadApi } from './uploadApi';
+import type { UploadBundle } from './uploadBundle';
+import type { UploadReport } from './uploadTask';
+
+/** What runs the uploads. */
 export type UploadManager = {
-  setApi: (api: unknown) => void;
+  /** For the uploads that begin from now on. */
+  setApi: (api: UploadApi) => void;
+  /** Begins an upload, or goes on with it. */
+  schedule: (bundle: UploadBundle) => void;
+  /** At the first connect after a log-in. */
+  restore: () => void;
+  /** At every later one. */
   start: () => void;
-  stop: () => void;
-  terminate: () => Promise<void>;
-  sync: (ids: string[]) => void;
-  schedule: (task: unknown) => void;
-  remoteUpdate: (id: string, update: { uri?: string; error?: string; state: string }) => void;
+  terminate: () => void;
+  remoteUpdate: (id: string, report: UploadReport) => void;
   cancel: (id: string) => Promise<void>;
-  pause: (id: string) => Promise<void>;
-  resume: (id: string) => Promise<void>;
+  pause: (id: string) => void;
+  resume: (id: string) => void;
 };
 
-let createManager: ((api: unknown) => UploadManager) | undefined;
+let createManager: ((api: UploadApi) => UploadManager) | undefined;
 
+/** The uploads use other services, so they are handed in. */
 export const registerUploadManager = (create: typeof createManager) => {
   createManager = create;
 };
 
-/** Passes everything on to the manager; without one there is nothing to upload. */
+/** Passes everything on to the manager, which lives from the first log-in on. */
 export class UploadService {
   private manager?: UploadManager;
 
-  setApi(api: unknown) {
+  setApi(api: UploadApi) {
     if (this.manager) this.manager.setApi(api);
     else this.manager = createManager?.(api);
   }
 
+  schedule: UploadManager['schedule'] = (bundle) => this.manager?.schedule(bundle);
+  restore = () => this.manager?.restore();
   start = () => this.manager?.start();
-  stop = () => this.manager?.stop();
-  terminate = async () => this.manager?.terminate();
-  sync = (ids: string[]) => this.manager?.sync(ids);
-  schedule = (task: unknown) => this.manager?.schedule(task);
-  remoteUpdate: UploadManager['remoteUpdate'] = (id, update) => this.manager?.remoteUpdate(id, update);
+  terminate = () => this.manager?.terminate();
+  remoteUpdate: UploadManager['remoteUpdate'] = (id, report) => this.manager?.remoteUpdate(id, report);
   cancel = async (id: string) => this.manager?.cancel(id);
-  pause = async (id: string) => this.manager?.pause(id);
-  resume = async (id: string) => this.manager?.resume(id);
+  pause = (id: string) => this.manager?.pause(id);
+  resume = (id: string) => this.manager?.resume(id);
 }

@@ -1,0 +1,65 @@
+import { sameLogin } from '../../core/loginNumber';
+import { uuid } from '../../core/utils';
+import { ofThisAccount, OfflineRequestType, queueRequest } from '../../net/queue';
+import { Files } from '../../platform/files';
+import { sanitizeFilename } from '../files/fileNames';
+import { getFile, getPublishFormat, getType, type LocalFile } from '../files/fileUtils';
+import { documents } from '../files/folders';
+import { failureText, flashUploadFailure } from './failure';
+import type { UploadBundle, UploadProps } from './uploadBundle';
+import { abandon } from './uploadEndings';
+
+export type UploadRequest = {
+  /** The object that stands in a folder for the file has the same one. */
+  id?: string;
+  file: LocalFile & { name: string };
+  /** Into the folder that the properties name. */
+  publish?: boolean;
+  /** With a message. */
+  attach?: boolean;
+  message?: UploadProps['message'];
+  type?: number;
+  props: UploadProps;
+};
+
+export const uploadsFolder = () => `${documents()}/uploads`;
+
+/** Some cameras and recorders give a path without its scheme. */
+const withScheme = <F extends LocalFile>(file: F): F => (/^[a-z]+:/.test(file.uri) ? file : { ...file, uri: `file://${file.uri}` });
+
+/** What is to be sent has to outlive the app's process, and the system's clean-up of its caches. */
+const keep = async (id: string, { uri, name = id }: LocalFile) => {
+  if (uri.startsWith(`${documents()}/`)) return uri;
+  const copy = `${uploadsFolder()}/${id}/${sanitizeFilename(name)}`;
+  await Files.copy(uri, copy);
+  return copy;
+};
+
+/**
+ * Puts a file into the queue that brings it to the server. It never fails: whoever has picked the file has gone on, and is told here
+ * when it cannot be sent.
+ */
+export const queueUpload = async (request: UploadRequest): Promise<void> => {
+  const { id = uuid(), publish = false, attach = false, message, type: uploadType, props } = request;
+  const [isOurs, current] = [ofThisAccount(), sameLogin()];
+  const picked = withScheme(request.file);
+  try {
+    const [type, format, sent] = [await getType(picked), await getPublishFormat(picked), await getFile(picked)];
+    const uri = await keep(id, sent);
+    const bundle: UploadBundle = {
+      id,
+      file: { name: sent.name ?? '', uri, size: await Files.size(uri), type: sent.type ?? '' },
+      copies: [...(uri === sent.uri ? [] : [uri]), ...(props.isTempFile ? [picked.uri] : [])],
+      publish,
+      attach,
+      uploadType,
+      props: { ...props, name: picked.name, type, format, message: attach ? message : undefined },
+    };
+    if (isOurs()) await queueRequest({ type: OfflineRequestType.UPLOAD, ...bundle });
+    else await Files.delete(uri);
+  } catch (error) {
+    if (!current()) return;
+    flashUploadFailure(picked.name, failureText(error));
+    await abandon({ id, props: { ...props, message } });
+  }
+};

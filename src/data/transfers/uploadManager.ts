@@ -1,0 +1,95 @@
+import { sameLogin } from '../../core/loginNumber';
+import { CrashReporter } from '../../platform/crash';
+import { Files } from '../../platform/files';
+import { OfflineRequestType, queuedRequests, registerHandler, type Handler } from '../../net/queue';
+import { RequestError } from '../../net/request';
+import { caches } from '../files/folders';
+import { ServiceRegistry } from '../services';
+import { LegacyUpload } from './legacyUpload';
+import { ProxyUpload } from './proxyUpload';
+import { uploadsFolder } from './queueUpload';
+import { ResumableUpload } from './resumableUpload';
+import { ProxyApi, type UploadApi } from './uploadApi';
+import { Type, type UploadBundle } from './uploadBundle';
+import { toChat, toFolder } from './uploadEndings';
+import { registerUploadManager, type UploadManager } from './uploadService';
+import { fileUploads, type UploadTask } from './uploadTask';
+
+const createUploadTask = (bundle: UploadBundle, api: UploadApi): UploadTask => {
+  const publish = bundle.props.message?.to ? toChat : bundle.publish ? toFolder : undefined;
+  const Transport = bundle.uploadType !== Type.RESUMABLE ? LegacyUpload : api instanceof ProxyApi ? ProxyUpload : ResumableUpload;
+  return new Transport(bundle, api, publish);
+};
+
+const createManager = (firstApi: UploadApi): UploadManager => {
+  let api = firstApi;
+  const uploads = new Map<string, UploadTask>();
+
+  const schedule = (bundle: UploadBundle) => {
+    const known = uploads.get(bundle.id);
+    if (known) return known.onResume();
+    const task = createUploadTask(bundle, api);
+    uploads.set(bundle.id, task);
+    void task.run().then(() => {
+      if (uploads.get(bundle.id) === task) uploads.delete(bundle.id);
+    });
+  };
+
+  /** What the app was sending when it ended goes on. Files that belong to nothing any more are deleted. */
+  const restore = async () => {
+    const current = sameLogin();
+    const queued = await queuedRequests();
+    const ofType = (wanted: string) => queued.filter(({ type }) => type === wanted).map(({ request }) => request);
+    const waiting = ofType(OfflineRequestType.UPLOAD).map(({ id }) => id);
+    const stored = new Set(ofType(OfflineRequestType.PUBLISH).map(({ publish }) => publish.object.placeholder));
+    const bundles: Record<string, UploadBundle> = await fileUploads().getDict();
+    if (!current()) return;
+    for (const bundle of Object.values(bundles)) {
+      // The app has ended between the two writes.
+      if (stored.has(bundle.id)) await fileUploads().delete(bundle.id);
+      else schedule(bundle);
+    }
+    const needed = new Set([...waiting, ...uploads.keys()].map((id) => `${uploadsFolder()}/${id}`));
+    const left = (await Files.list(uploadsFolder())).filter(({ path }) => !needed.has(path));
+    await Promise.all([caches(), ...left.map(({ path }) => path)].map(Files.delete));
+  };
+
+  const resume = async (task: UploadTask) => {
+    await task.onSync();
+    if (!task.isPaused) task.onResume();
+  };
+
+  return {
+    setApi: (next) => {
+      api = next;
+    },
+    schedule,
+    restore: () => void restore().catch(CrashReporter.report),
+    // An upload whose proxy does not answer stays as it is.
+    start: () => uploads.forEach((task) => void resume(task).catch(CrashReporter.report)),
+    terminate: () => {
+      uploads.forEach((task) => task.terminate());
+      uploads.clear();
+    },
+    remoteUpdate: (id, report) => uploads.get(id)?.onRemoteUpdate(report),
+    cancel: async (id) => uploads.get(id)?.onCancel(),
+    pause: (id) => uploads.get(id)?.onPause(),
+    resume: (id) => uploads.get(id)?.onResume(),
+  };
+};
+
+/** From the queue an upload goes to the manager, which sees to it from then on. */
+const handler: Handler<UploadBundle> = {
+  process: async ({ wasTried, ...bundle }) => {
+    const current = sameLogin();
+    // Until this is written, the row in the queue is all that a restart would find.
+    if (bundle.uploadType === Type.RESUMABLE) await fileUploads().set(bundle.id, bundle);
+    if (!current()) throw new RequestError('The next log-in sends it');
+    ServiceRegistry.Upload.schedule(bundle);
+  },
+};
+
+export const registerUploads = () => {
+  registerUploadManager(createManager);
+  registerHandler(OfflineRequestType.UPLOAD, handler);
+};

@@ -1,0 +1,209 @@
+import { createHash, randomFillSync } from 'node:crypto';
+import { signInApp, until } from '../../../scripts/testing/appSession';
+import { startServer, type Colleague, type TestServer } from '../../../scripts/testing/server';
+import { ApiEndpoints } from '../../net/endpoints';
+import { processOfflineQueue, queuedRequests, stopOfflineQueue } from '../../net/queue';
+import { buildEndpoint } from '../../net/servers';
+import { pickedAddress } from '../../platform/browserFiles';
+import { FileError, Files } from '../../platform/files';
+import { toasts } from '../../platform/overlays';
+import { AppStore } from '../../root/store';
+import { addChatMessages, setPendingAttachment } from '../chat/actions';
+import type { MessageRecord } from '../chat/message';
+import { registerQueueHandlers } from '../queueHandlers';
+import { ServiceRegistry } from '../services';
+import { pendingChatSubmits } from './pendingChatSubmits';
+import { queueUpload, uploadsFolder } from './queueUpload';
+import * as requests from './requests';
+import { DirectApi, ProxyApi } from './uploadApi';
+import { State, Type } from './uploadBundle';
+import { registerUploads } from './uploadManager';
+import { fileUploads } from './uploadTask';
+
+const { dispatch, getState } = AppStore;
+const { Upload } = ServiceRegistry;
+const ALPHA = 'g1@group.localhost';
+const UNREACHABLE = 'Unable to reach the server. Check your connection and try again.';
+
+let server: TestServer;
+let bob: Colleague;
+let session: Awaited<ReturnType<typeof signInApp>>;
+let root: number;
+const notice = () => toasts.entries()[0]?.value;
+const direct = () => new DirectApi(buildEndpoint(ApiEndpoints.OBJECT_ENTRYPOINT));
+
+beforeAll(async () => {
+  server = await startServer();
+  session = await signInApp(server, 'alice');
+  await session.connect();
+  root = getState().groups[ALPHA].rootNodeId!;
+  bob = await server.signIn('bob');
+  registerQueueHandlers();
+  registerUploads();
+  Upload.setApi(direct());
+  processOfflineQueue(() => true);
+});
+afterAll(async () => {
+  stopOfflineQueue();
+  await session.disconnect();
+  await server.stop();
+});
+
+const random = (size: number) => randomFillSync(new Uint8Array(size));
+const digest = (content: Uint8Array) => createHash('sha256').update(content).digest('hex');
+
+/** The file's name is the upload's id as well. */
+const send = (name: string, type: number, { content = random(10), attach = false } = {}) =>
+  queueUpload({
+    id: name,
+    file: { name, uri: pickedAddress(new File([content], name)), size: content.length, type: 'application/octet-stream' },
+    props: { name, setJid: ALPHA, containerType: 'share', uri: null },
+    publish: true,
+    attach,
+    message: { to: ALPHA, attachmentId: name },
+    type,
+  });
+
+/** What everybody finds in the folder under this name. */
+const published = async (name: string): Promise<{ jid: string; uri: string }[]> => {
+  const term = `files(nodeId=${root},recursive)`;
+  const { reply } = await bob.post('/api/requestItems', { q: JSON.stringify({ [ALPHA]: { [term]: 1 } }) });
+  return reply.query[ALPHA][term].filter((object: { name: string }) => object.name === name);
+};
+const download = async (uri: string) =>
+  new Uint8Array(await (await fetch(buildEndpoint(ApiEndpoints.OBJECT_PREFIX + uri), { credentials: 'include' })).arrayBuffer());
+const card = (id: string) => getState().uploads.details[id];
+const failure = (id: string) => until(() => card(id)?.state === State.ERROR && card(id)?.reason);
+const received = async () => (await server.control('received')).received as number;
+
+test('a file goes on through cuts and a restart from where it was, is published once, and leaves nothing behind', async () => {
+  const content = random(8_500_000);
+  const before = await received();
+  await server.control('pace', { milliseconds: 20 });
+  await server.control('spoil', { path: ApiEndpoints.OBJECT_PUBLISH, isLost: true });
+  await send('film', Type.RESUMABLE, { content });
+  for (const percent of [10, 30]) {
+    await until(() => (card('film')?.progress ?? 0) >= percent);
+    await server.control('cut');
+  }
+  await until(() => (card('film')?.progress ?? 0) >= 50);
+  // All that the app's process knew is gone.
+  Upload.terminate();
+  Upload.restore();
+  const { uri } = await until(async () => (await published('film'))[0]);
+  await until(async () => (await queuedRequests()).length === 0);
+  await until(async () => !card('film') && (await Files.list(uploadsFolder())).length === 0);
+  await server.control('pace', { milliseconds: 0 });
+  expect([digest(await download(uri)), (await published('film')).length]).toEqual([digest(content), 1]);
+  expect(await received()).toBeLessThan(before + 1.5 * content.length);
+  expect(await fileUploads().getDict()).toEqual({});
+});
+
+test('a refused file goes with a word to its sender, and one that nobody has answered for waits for another try', async () => {
+  const upload = { path: ApiEndpoints.OBJECT_UPLOAD };
+  await server.control('spoil', { ...upload, status: 413, reason: 'The file is too large' });
+  await send('large', Type.LEGACY);
+  await until(() => notice() && !card('large'));
+  expect(notice()).toBe('Failed to Upload File large.\nThe file is too large');
+
+  await server.control('spoil', { ...upload, status: 503 });
+  await send('plan', Type.LEGACY);
+  expect(await failure('plan')).toBe(UNREACHABLE);
+  Upload.start();
+  await until(async () => (await published('plan')).length);
+
+  await send('game.exe', Type.RESUMABLE);
+  expect(await failure('game.exe')).toBe('Programs cannot be stored here');
+  await Upload.cancel('game.exe');
+  expect([card('game.exe'), await published('large'), await published('game.exe')]).toEqual([undefined, [], []]);
+});
+
+test('a file for which there is no room, or that is gone, says so and holds up nothing', async () => {
+  jest.spyOn(Files, 'copy').mockRejectedValueOnce(new FileError('full'));
+  await send('photo', Type.RESUMABLE);
+  expect(notice()).toBe('Failed to Upload File photo.\nThere is no room left on this device.');
+
+  stopOfflineQueue();
+  await send('lost', Type.RESUMABLE);
+  await Files.delete(`${uploadsFolder()}/lost`);
+  processOfflineQueue(() => true);
+  expect(await failure('lost')).toBe('The file is no longer on this device.');
+  await send('next', Type.RESUMABLE);
+  await until(async () => (await published('next')).length);
+  await Upload.cancel('lost');
+});
+
+const write = async (file: string) => {
+  const message = {
+    id: `about ${file}`,
+    type: 'text',
+    to: ALPHA,
+    from: session.id,
+    body: file,
+    delay: '2027-01-01T12:00:00Z',
+  } as MessageRecord;
+  dispatch(addChatMessages(ALPHA, [{ ...message, pending: true }]));
+  await pendingChatSubmits.submit(file, message);
+};
+const attach = (file: string) => dispatch(setPendingAttachment(ALPHA, { attachmentId: file, uploadId: file }));
+const messageAbout = (file: string) => Object.values(getState().chat[ALPHA] ?? {}).find(({ body }) => body === file);
+
+test.each([Type.LEGACY, Type.RESUMABLE])('a message leaves with its file, whichever is ready first (way %s)', async (type) => {
+  attach(`late ${type}`);
+  await write(`late ${type}`);
+  await send(`late ${type}`, type, { attach: true });
+  const { attachment } = await until(() => [messageAbout(`late ${type}`)].find((message) => message && !message.pending));
+  const [file, ...more] = await published(`late ${type}`);
+  expect([attachment, more]).toEqual([{ jid: file.jid }, []]);
+
+  attach(`early ${type}`);
+  await send(`early ${type}`, type, { attach: true });
+  const ready = await until(() => getState().pendingAttachments[ALPHA].find(({ uploadId }) => uploadId === null));
+  expect(digest(await download(ready.uri))).toBeTruthy();
+  expect(await published(`early ${type}`)).toEqual([]);
+});
+
+test('the message of a cancelled upload says that its file is missing', async () => {
+  await server.control('pace', { milliseconds: 300 });
+  attach('wrong');
+  await write('wrong');
+  await send('wrong', Type.RESUMABLE, { attach: true });
+  await until(() => card('wrong'));
+  await Upload.cancel('wrong');
+  expect([messageAbout('wrong')?.error, getState().pendingAttachments[ALPHA]]).toEqual([{ filename: 'wrong' }, []]);
+  await server.control('pace', { milliseconds: 0 });
+});
+
+test('who signs out between the last piece and its publication finds the file published after the next log-in, once', async () => {
+  let answer = (_url: string) => {};
+  const asked = jest.spyOn(requests, 'getFileTempUrl').mockReturnValueOnce(new Promise((resolve) => (answer = resolve)));
+  await send('report', Type.RESUMABLE);
+  await until(() => asked.mock.calls.length > 0);
+  Upload.terminate();
+  answer('f/plan.pdf');
+  await new Promise(setImmediate);
+  expect([Object.keys(await fileUploads().getDict()), await published('report')]).toEqual([['report'], []]);
+  Upload.restore();
+  await until(async () => !card('report') && (await published('report')).length === 1);
+});
+
+test('a proxy tells when it has handed a file on, by itself or when it is asked', async () => {
+  const token = bob.logIn.access_token;
+  Upload.setApi(new ProxyApi(direct().getEntryPoint(), { getAuthToken: () => token }));
+  await send('through', Type.RESUMABLE);
+  await until(() => card('through')?.progress === 100);
+  // Bob's device gets the notice: it is his token.
+  Upload.start();
+  await until(async () => (await published('through')).length === 1);
+  Upload.remoteUpdate('through', { uri: 'f/plan.pdf', state: 'finished' });
+
+  await server.control('pace', { milliseconds: 300 });
+  await send('lost', Type.RESUMABLE);
+  await until(() => card('lost'));
+  Upload.remoteUpdate('lost', { error: 'The disk of the proxy is full', state: 'error' });
+  expect(await failure('lost')).toBe('The disk of the proxy is full');
+  Upload.resume('lost');
+  expect(card('lost')?.state).toBe(State.ERROR);
+  await Upload.cancel('lost');
+  expect([card('lost'), (await published('through')).length]).toEqual([undefined, 1]);
+});
