@@ -50,7 +50,7 @@ test('a call for help reaches a colleague over whatever is open, until there is 
   await tab(bob, 'Map').click();
   await strip(bob).click();
   await bob.getByRole('button', { name: 'Status', exact: true }).click();
-  await bob.getByRole('dialog', { name: 'Status' }).waitFor();
+  await bob.getByRole('dialog', { name: 'Set Status' }).waitFor();
 
   await workIn(alice, 'Alpha Team');
   await strip(alice).click();

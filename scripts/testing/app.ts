@@ -11,7 +11,7 @@ export const mainScreen = async (page: Page) => {
 };
 
 /** Opens the built app as it is on a phone, and signs somebody in through its own screens. */
-export const openApp = async (browser: Browser, server: TestServer, username: string) => {
+export const startApp = async (browser: Browser, server: TestServer, username: string) => {
   const context = await browser.newContext({
     viewport: { width: 412, height: 915 },
     isMobile: true,
@@ -23,6 +23,12 @@ export const openApp = async (browser: Browser, server: TestServer, username: st
   const page = await context.newPage();
   await page.goto(`${server.url}/app?h=${server.address}&u=${username}&p=password`);
   await page.getByRole('button', { name: `Log in as ${username}` }).click();
+  return page;
+};
+
+/** The same, up to the main screen. */
+export const openApp = async (browser: Browser, server: TestServer, username: string) => {
+  const page = await startApp(browser, server, username);
   await mainScreen(page);
   return page;
 };

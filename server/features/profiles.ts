@@ -18,6 +18,8 @@ const CHANGEABLE: Record<string, string[]> = {
   incident: ['name', ...PLACE],
 };
 
+const hasAlias = (alias: unknown) => (user: SetRecord) => String(user.alias ?? '').toLowerCase() === String(alias).toLowerCase();
+
 const accountOf = (world: World, user: Jid) => world.accounts.get(user.split('@')[0])!;
 
 /** What people tell about themselves and their groups, and what clients keep here for them. */
@@ -33,6 +35,10 @@ export const profiles: Feature = {
       if (wrong) refuse(`"${wrong}" cannot be changed`);
       if ('name' in changes && !String(changes.name ?? '').trim()) refuse('A name is needed');
       if (changes.defaultDept && affiliationOf(world, user, changes.defaultDept) === 'none') refuse('You do not belong to this department');
+      const colleagues = [...world.sets.values()].filter(
+        (one) => one !== set && one.type === 'user' && one.defaultDept === set.defaultDept,
+      );
+      if (changes.alias && colleagues.some(hasAlias(changes.alias))) refuse(`A colleague is called "${changes.alias}" already`);
       changeProfile(world, set.jid, changes);
     },
 

@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { toggleActiveGroup } from '../data/sets/actions';
 import { fetchAffiliations } from '../data/sets/rosters';
 import type { Affiliations } from '../data/sets/rosterRules';
@@ -8,10 +8,10 @@ import { readRoute } from '../data/view/route';
 import { isRightToLeft } from '../platform/direction';
 import { dispatch, state } from '../store/access';
 import { useSelect } from '../store/hooks';
+import { ClearOfTalk } from '../ui/ClearOfTalk';
 import { ConfirmCancelButtons } from '../ui/ConfirmCancelButtons';
 import { Inputs } from '../ui/Inputs';
 import { usePresence } from '../ui/members/usePresence';
-import { TALK_SIDE, TALK_TOP, useTalkAtEnd, useTalkButton } from '../ui/talkButton';
 import { RosterEditor, toGroupsTab } from './RosterEditor';
 import { useIsOpen } from './useIsOpen';
 import { createSet, rosterFailure, saveRoster, withoutNews, type Kind, type NewSet } from './save';
@@ -69,8 +69,6 @@ export const CreateGroup = () => {
   const [name, setName] = useState('');
   const [error, setError] = useState<string>();
   const [isNamed, setNamed] = useState(false);
-  const hasTalkButton = useTalkButton();
-  const isTalkAtEnd = useTalkAtEnd();
   usePresence('createGroup', defaultDept);
 
   const goOn = () => {
@@ -82,7 +80,7 @@ export const CreateGroup = () => {
   };
   if (isNamed) return <CreateRoster name={name} type={type} parentJid={parentJid} onBack={() => setNamed(false)} />;
   return (
-    <View style={[styles.screen, hasTalkButton && isTalkAtEnd && styles.besideTalk]}>
+    <ClearOfTalk style={styles.screen}>
       <ConfirmCancelButtons
         theme={theme}
         handleAction={goOn}
@@ -99,15 +97,11 @@ export const CreateGroup = () => {
         onSubmitEditing={goOn}
         style={styles.name}
       />
-      {hasTalkButton && !isTalkAtEnd && <View style={styles.aboveTalk} />}
-    </View>
+    </ClearOfTalk>
   );
 };
 
 const styles = StyleSheet.create({
-  screen: { flex: 1, justifyContent: 'flex-end', padding: 15 },
+  screen: { justifyContent: 'flex-end', padding: 15 },
   name: { minHeight: 65 },
-  besideTalk: { paddingEnd: TALK_SIDE },
-  // Above a keyboard there may be less room.
-  aboveTalk: { flexShrink: 1, flexBasis: TALK_TOP.window },
 });

@@ -7,6 +7,7 @@ import { openDeepLink } from '../data/links/router';
 import { AppServices } from '../data/services';
 import { setRoute } from '../data/view/navigation';
 import { ROUTES, routeTo } from '../data/view/route';
+import { SettingsPage } from '../data/view/settingsPages';
 import { useAuth } from '../session/AuthProvider';
 import { SessionManager } from '../session/SessionManager';
 import { disconnected, initialLoginComplete } from '../session/actions';
@@ -17,8 +18,8 @@ import { Page } from './Page';
 
 const PAUSE_MS = 2500;
 
-/** Who signs in for the first time completes the contact profile, page 3 of the settings. */
-const FIRST_STEPS = routeTo(ROUTES.settings, [], { initialScreen: 3, returnTo: ROUTES.groups });
+/** Who signs in for the first time completes the contact profile. */
+const FIRST_STEPS = routeTo(ROUTES.settings, [], { initialScreen: SettingsPage.CONTACT_PROFILE, returnTo: ROUTES.groups });
 
 const openMainScreen = () => {
   const link = AppServices.DeepLink.consumePending();

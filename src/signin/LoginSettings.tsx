@@ -15,7 +15,7 @@ import { useSelect } from '../store/hooks';
 import { PageHeader } from '../ui/PageHeader';
 import { SelectModal } from '../ui/SelectModal';
 import { NetworkSecurity } from './NetworkSecurity';
-import { SettingRow } from './SettingRow';
+import { SettingRow } from '../ui/SettingRow';
 import { getIPSettings } from './ipSettings';
 
 /** Whether the server answers as one of ours; nothing until that is known. */

@@ -20,7 +20,7 @@ import { PageHeader } from '../ui/PageHeader';
 import { SvgUri } from '../ui/SvgUri';
 import { absMiddle, centeredRow } from '../ui/styles';
 import { isNotEmpty } from '../ui/validators';
-import { ConnectionTest } from './ConnectionTest';
+import { ConnectionTest } from '../ui/connectionTest/ConnectionTest';
 import { QrScannerScreen } from './QrScannerScreen';
 import { ServerItem, type SavedServer } from './ServerItem';
 

@@ -47,6 +47,8 @@ export type SetRecord = {
   status?: { value: string; color?: string } | null;
   notes?: string;
   vigilanceState?: string;
+  prefUnits?: 'US' | 'metric';
+  clearance_level?: string;
   defaultDept?: string;
   /** I may ask this person into a set, or put the person there without asking. */
   invitable?: boolean;
@@ -57,7 +59,9 @@ export type SetRecord = {
   sitrepTypes?: any[];
   integrations?: any[];
   external_integrations?: Record<string, any[]>;
-  statusOptions?: { value: string; color?: string }[];
+  statusOptions?: StatusOption[];
+  /** What else its members tell about themselves, and how long that may be. */
+  userprofile_extraparams?: { prettykeyname: string; valuedefn?: { maxlength?: number } }[];
   linkedDepts?: Record<string, string>;
   lifecyclePolicy?: Record<string, any>;
   allow_password_memory?: boolean;
@@ -68,6 +72,8 @@ export type SetRecord = {
   locationReportAccuracyWorst?: number;
 };
 
+/** One without a value stands for no status. */
+export type StatusOption = { id?: number; order?: number; value: string; color?: string };
 export type QuickText = { text: string; abbr: string };
 export type SetMap = Record<string, SetRecord>;
 /** Records as they arrive: a later one may hold only what has changed. */

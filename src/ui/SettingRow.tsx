@@ -1,9 +1,9 @@
 import { Pressable, StyleSheet, Text, View, type StyleProp, type TextStyle } from 'react-native';
 import { QM_LIGHT_GREEN } from '../core/colors';
 import { useSelect } from '../store/hooks';
-import { Touch } from '../ui/Touch';
-import { HorizontalRule } from '../ui/HorizontalRule';
-import { centeredRow, font, textBaseSize, touchTarget } from '../ui/styles';
+import { HorizontalRule } from './HorizontalRule';
+import { centeredRow, font, textBaseSize, touchTarget } from './styles';
+import { Touch } from './Touch';
 
 type Properties = {
   title: string;

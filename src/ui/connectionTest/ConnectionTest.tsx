@@ -1,14 +1,14 @@
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, StyleSheet, View } from 'react-native';
-import { ERROR } from '../core/colors';
-import { flashMessage } from '../core/flashMessage';
-import type { ServerEntry } from '../net/servers';
-import { copyText } from '../platform/clipboard';
-import { CrashReporter } from '../platform/crash';
-import { useSelect } from '../store/hooks';
-import { PageHeader } from '../ui/PageHeader';
-import { SettingRow } from './SettingRow';
+import { ERROR } from '../../core/colors';
+import { flashMessage } from '../../core/flashMessage';
+import type { ServerEntry } from '../../net/servers';
+import { copyText } from '../../platform/clipboard';
+import { CrashReporter } from '../../platform/crash';
+import { useSelect } from '../../store/hooks';
+import { PageHeader } from '../PageHeader';
+import { SettingRow } from '../SettingRow';
 import { createLog, renderAll, renderShown, type LogEntry } from './diagnosticLog';
 import { testServer } from './testServer';
 

@@ -1,7 +1,7 @@
-import { testConnection } from '../platform/certificate';
-import { CrashReporter } from '../platform/crash';
-import { getNetworkFacts } from '../platform/network';
-import { UtilsModule } from '../platform/utils';
+import { testConnection } from '../../platform/certificate';
+import { CrashReporter } from '../../platform/crash';
+import { getNetworkFacts } from '../../platform/network';
+import { UtilsModule } from '../../platform/utils';
 import type { DiagnosticLog } from './diagnosticLog';
 
 const TIMEOUT = 10_000;

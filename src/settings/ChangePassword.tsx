@@ -1,0 +1,96 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ScrollView, StyleSheet, Text } from 'react-native';
+import { flashMessage } from '../core/flashMessage';
+import { sameLogin } from '../core/loginNumber';
+import { ProfileApi } from '../data/account/profileApi';
+import { CrashReporter } from '../platform/crash';
+import { useAuth } from '../session/AuthProvider';
+import { SessionManager } from '../session/SessionManager';
+import { useSelect } from '../store/hooks';
+import { ClearOfTalk } from '../ui/ClearOfTalk';
+import { ConfirmCancelButtons } from '../ui/ConfirmCancelButtons';
+import { Base } from '../ui/Inputs';
+import { ModalWindow } from '../ui/ModalWindow';
+import { ScreenHeader } from '../ui/ScreenHeader';
+import { colors, font, textBaseSize } from '../ui/styles';
+
+const FIELDS = ['currentPass', 'newPass', 'reNewPass'] as const;
+type Entries = Record<(typeof FIELDS)[number], string>;
+
+/** What is wrong with the entries, as the key of its text. */
+export const problemOf = ({ currentPass, newPass, reNewPass }: Entries, username = '') => {
+  if (!currentPass || !newPass || !reNewPass) return 'mobile:allFieldsRequired';
+  if (newPass.toLowerCase() === username.toLowerCase()) return 'validators:passMustBeDiffUsername';
+  if (newPass !== reNewPass) return 'validators:passMustMatch';
+  if (newPass.length < 8) return 'validators:passAtLeast';
+  return /[a-z]/i.test(newPass) && /[^a-z]/i.test(newPass) ? undefined : 'validators:passMustInclude';
+};
+
+export const ChangePassword = ({ visible, onRequestClose }: { visible: boolean; onRequestClose: () => void }) => {
+  const { t } = useTranslation();
+  const theme = useSelect((state) => state.theme);
+  const me = useSelect((state) => state.me);
+  const username = useSelect(({ users }) => users[me]?.username);
+  const { updatePassword } = useAuth();
+  const [entries, setEntries] = useState<Entries>({ currentPass: '', newPass: '', reNewPass: '' });
+  const [error, setError] = useState<string>();
+  const [isSending, setIsSending] = useState(false);
+
+  const close = () => {
+    setError(undefined);
+    onRequestClose();
+  };
+  const send = async ({ currentPass, newPass }: Entries) => {
+    const current = sameLogin();
+    const reply = await ProfileApi.updatePassword(me, currentPass, newPass);
+    if (!current()) return;
+    if (!reply) return setError(t('common:err:sorrySomethingWrong'));
+    if (!reply.success) return reply.error && setError(reply.error);
+    flashMessage(t('userProfile:passwordChanged'));
+    close();
+    // The session comes back with what is saved by then.
+    await updatePassword(newPass).catch(CrashReporter.report);
+    if (current()) SessionManager.forceReconnect();
+  };
+  const confirm = () => {
+    const problem = problemOf(entries, username);
+    setError(problem && t(problem));
+    if (problem) return;
+    // A second one would be refused, since the first has changed the password.
+    setIsSending(true);
+    void send(entries).finally(() => setIsSending(false));
+  };
+
+  const title = t('common:actions:changePass');
+  return (
+    <ModalWindow visible={visible} onRequestClose={close} accessibilityLabel={title}>
+      <ClearOfTalk>
+        <ScreenHeader label={title} />
+        <ScrollView keyboardShouldPersistTaps="handled" style={styles.page} contentContainerStyle={styles.fields}>
+          {FIELDS.map((field) => (
+            <Base
+              key={field}
+              label={t(`changePassword:${field}`)}
+              value={entries[field]}
+              secureTextEntry
+              autoCapitalize="none"
+              autoComplete={field === 'currentPass' ? 'current-password' : 'new-password'}
+              onChange={(text) => setEntries((before) => ({ ...before, [field]: text }))}
+            />
+          ))}
+          <Text accessibilityLiveRegion="polite" style={styles.error}>
+            {error}
+          </Text>
+          <ConfirmCancelButtons theme={theme} confirmBtnDisabled={isSending} handleAction={confirm} handleRequestClose={close} />
+        </ScrollView>
+      </ClearOfTalk>
+    </ModalWindow>
+  );
+};
+
+const styles = StyleSheet.create({
+  page: { flex: 1 },
+  fields: { gap: 10, padding: 10 },
+  error: { minHeight: 24, color: colors.warningText, fontFamily: font.BOLD, fontSize: textBaseSize },
+});
