@@ -6,3 +6,4 @@ import './signin/register';
 import './groups/register';
 import './chat/register';
 import './rosters/register';
+import './files/register';

@@ -1,6 +1,7 @@
 import { OFFLINE, QM_LIGHT_GREEN } from '../core/colors';
 import { FeatureType } from '../data/drawings/featureTypes';
 import * as types from '../data/files/objectTypes';
+import type { ReportStatus } from '../data/drawings/mapStyle';
 import { getSitrepColor } from '../data/reports/color';
 import { CommonIcons } from './common';
 import { drawingToolIcons } from './drawingTools';
@@ -15,7 +16,7 @@ type Choice = readonly (readonly [type: string, icon: Icon])[];
 /** What the choice reads of an object or a set. */
 export type IconRecord = {
   type?: string;
-  sub_type?: string;
+  sub_type?: string | null;
   myAffiliation?: string;
   shared?: unknown;
   incident?: unknown;
@@ -23,10 +24,7 @@ export type IconRecord = {
   is_inbox?: boolean;
   is_recycle_bin?: boolean;
   is_incident_shared_files?: boolean;
-  status_color?: string;
-  sitreptype?: string;
-  sitrep_status?: string;
-};
+} & ReportStatus;
 
 const all = (icon: Icon, ...kinds: string[]): Choice => kinds.map((kind) => [kind, icon]);
 
@@ -132,7 +130,7 @@ export const objectIconFunction = (record?: IconRecord | null): Icon => {
     case types.QM_SITREP:
       return () => FileIcons.sitrep(getSitrepColor(record));
     case types.BOOKMARK:
-      return bookmarks.get(record.sub_type) ?? FileIcons.webpage;
+      return bookmarks.get(record.sub_type ?? '') ?? FileIcons.webpage;
     default:
       return objects.get(record?.type) ?? FileIcons.file;
   }

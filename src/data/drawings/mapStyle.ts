@@ -24,6 +24,8 @@ const { ARROW_RADIUS, CIRCLE_RADIUS, HIGHLIGHT_COLOR, LOCKED_COLOR } = mapStyleC
 
 type Point = { x: number; y: number };
 type Geometry = { type: string; coordinates: any; radius?: number };
+/** What tells how a report stands. */
+export type ReportStatus = { sitreptype?: string | null; sitrep_status?: string | null; status_color?: string | null };
 type SitrepTypes = Record<string, { statuses?: Record<string, { color?: string }> } | undefined>;
 
 export const mapStyleHelpers = {
@@ -37,7 +39,7 @@ export const mapStyleHelpers = {
   getBearing: (from: Point, to: Point) => Math.atan2(to.y - from.y, to.x - from.x),
   arrayEqual: (a?: readonly unknown[] | null, b?: readonly unknown[] | null) =>
     !!a && !!b && a.length === b.length && a.every((member, index) => member === b[index]),
-  getSitrepColor: (report: { sitreptype?: string; sitrep_status?: string; status_color?: string }, types: SitrepTypes) =>
+  getSitrepColor: (report: ReportStatus, types: SitrepTypes) =>
     report.status_color || types[report.sitreptype ?? '']?.statuses?.[report.sitrep_status ?? '']?.color || '#ffffff',
 
   /** Where the marker or the label of a drawing sits. */

@@ -1,6 +1,6 @@
 import { flashRefusal } from '../../core/flashMessage';
 import { i18n } from '../../i18n';
-import { isRefusal, type RequestError } from '../../net/request';
+import { isRefusal, RequestError } from '../../net/request';
 import { FileError } from '../../platform/files';
 
 const FILE_TEXTS = { full: 'common:err:deviceFull', missing: 'common:err:fileGone' };
@@ -8,10 +8,10 @@ const FILE_TEXTS = { full: 'common:err:deviceFull', missing: 'common:err:fileGon
 /** Why a file has not come through, in words. */
 export const failureText = (error: unknown): string => {
   if (error instanceof FileError) return i18n.t(FILE_TEXTS[error.reason]);
-  const { status, reason } = error as RequestError;
+  if (!(error instanceof RequestError)) return i18n.t('common:err:sorrySomethingWrong');
+  const { status, reason } = error;
   if (reason && reason !== 'network') return reason;
-  if (isRefusal(error)) return i18n.t('common:err:serverRefused', { status });
-  return i18n.t('common:err:checkConnection');
+  return i18n.t(isRefusal(error) ? 'common:err:serverRefused' : 'common:err:checkConnection', { status });
 };
 
 export const flashUploadFailure = (name = '', reason = '') => {

@@ -1,0 +1,52 @@
+import { RequestError } from '../../net/request';
+import { state } from '../../store/access';
+import { uploadFile } from '../transfers/uploadFile';
+import { ACTION, type Action, type ActionMeta } from './actionRules';
+import { getFile, getPublishFormat, getType, type LocalFile } from './fileUtils';
+import { Bookmark } from './itemModels';
+import { copyObject, moveObject, objectShare, publishObject, publishQmObject, updateBookmark } from './requests';
+import { SharingType, type Sharing } from './sharing';
+
+const share = async ({ fileJid, sourceJid, targetSetJid, targetNodeId }: ActionMeta, type: Sharing) => {
+  await objectShare(fileJid!, targetSetJid, type, sourceJid!, targetNodeId);
+  return fileJid;
+};
+
+type Target = Parameters<typeof publishQmObject>[0];
+
+const publishFile = async (target: Target, file: LocalFile) => {
+  const [type, format, sent] = [await getType(file), await getPublishFormat(file), await getFile(file)];
+  const { data, status, reason } = await uploadFile({ uri: sent.uri, name: sent.name ?? '', type: sent.type ?? '' });
+  if (!data?.url) throw new RequestError('The server did not take the file', { status, reason });
+  return publishObject({ ...target, type, format, name: sent.name, uri: data.url });
+};
+
+const publish = async ({ file, model, targetSetJid, targetNodeId }: ActionMeta) => {
+  const { users, me } = state();
+  const isArchive = String(users[me]?.archiveNodeId) === String(targetNodeId);
+  const target: Target = { setJid: targetSetJid, parentNode: targetNodeId, containerType: isArchive ? 'archive' : 'share' };
+  const reply = file ? await publishFile(target, file) : await publishQmObject(target, model!.toItemXML());
+  const jid = reply?.result2?.[0]?.json?.jid;
+  if (!jid) throw new RequestError('The server did not publish it', { status: reply && 400, reason: reply?.reason });
+  return jid;
+};
+
+/** Of what the app makes itself, only links can be changed. */
+const update = async ({ fileJid, model }: ActionMeta) => {
+  if (model instanceof Bookmark) await updateBookmark(fileJid!, model.name, model.subType, model.url, model.params);
+  return fileJid;
+};
+
+/** What each action does. They give the object that is in the folder afterwards. */
+export const ACTION_TASKS: Partial<Record<Action, (meta: ActionMeta) => Promise<string | undefined>>> = {
+  [ACTION.COPY]: async ({ sourceNodeId, targetNodeId }) => (await copyObject(sourceNodeId!, targetNodeId)).object_jid,
+  [ACTION.MOVE]: async ({ sourceNodeId, targetNodeId, fileJid }) => {
+    await moveObject(sourceNodeId!, targetNodeId);
+    return fileJid;
+  },
+  [ACTION.SELECT]: async ({ fileJid }) => fileJid,
+  [ACTION.SHARE_EDIT]: (meta) => share(meta, SharingType.CAN_EDIT),
+  [ACTION.SHARE_READ_ONLY]: (meta) => share(meta, SharingType.READ_ONLY),
+  [ACTION.PUBLISH]: publish,
+  [ACTION.UPDATE]: update,
+};

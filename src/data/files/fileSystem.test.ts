@@ -1,0 +1,110 @@
+import { signInApp, until } from '../../../scripts/testing/appSession';
+import { startServer, type TestServer } from '../../../scripts/testing/server';
+import { pickedAddress } from '../../platform/browserFiles';
+import { AppStore } from '../../root/store';
+import { fetchFiles } from '../sets/itemQuery';
+import { setsByJid } from '../sets/selectors';
+import { pickBy } from '../../core/utils';
+import { ACTION, type Action } from './actionRules';
+import { chooser } from './chooser';
+import { FileSystem } from './fileSystem';
+import { Bookmark, GeoTag, GmsItem } from './itemModels';
+import { storeListing } from './objects';
+import { indexedObjects } from './selectors';
+
+const { dispatch, getState } = AppStore;
+const { send } = FileSystem;
+const [ALPHA, BRAVO] = ['g1@group.localhost', 'g2@group.localhost'];
+
+let server: TestServer;
+beforeAll(async () => {
+  server = await startServer();
+  const session = await signInApp(server, 'alice');
+  await session.connect();
+  dispatch(storeListing(await fetchFiles(pickBy(setsByJid(getState()), (_, jid) => jid === ALPHA || jid === BRAVO))));
+});
+afterAll(() => server.stop());
+
+const rootOf = (set: string) => getState().groups[set].rootNodeId!;
+const find = (name: string) =>
+  indexedObjects(getState())
+    .nodeId.values()
+    .find((entry) => entry.name === name && entry.owner === ALPHA)!;
+
+const log: unknown[][] = [];
+const callbacks = {
+  onSuccess: (jid?: string) => void log.push(['done', jid]),
+  onFailure: (message: string, jid: string | undefined, action: Action) => void log.push([message, jid, action]),
+};
+beforeEach(() => void (log.length = 0));
+const always = (action?: Action) => () => ({ action, forAll: true });
+const toBravo = (names: string[], ...rest: [Set<Action>, Parameters<typeof send>[5]?]) =>
+  send(
+    BRAVO,
+    rootOf(BRAVO),
+    names.map((name) => find(name)),
+    rest[0],
+    callbacks,
+    rest[1],
+  );
+
+test('each object gets what was chosen for it, in turn, and each outcome is told once', async () => {
+  const wanted = new Set<Action>([ACTION.COPY, ACTION.SHARE_READ_ONLY]);
+  const sent = toBravo(['Quay.png', 'Hydrants.kml', 'Plans'], wanted);
+  // For the first alone; then for all that are left.
+  await until(() => chooser.request()?.meta.fileJid === find('Quay.png').jid);
+  chooser.request()!.answer({ action: ACTION.SHARE_READ_ONLY, forAll: false });
+  await until(() => chooser.request()?.forAll === false);
+  chooser.request()!.answer({ action: ACTION.COPY, forAll: true });
+  await sent;
+  expect(log.map(([outcome]) => outcome)).toEqual(['done', 'done', 'done']);
+  expect(log[0][1]).toBe(find('Quay.png').jid);
+  // A copy is another object.
+  expect(log[1][1]).not.toBe(find('Hydrants.kml').jid);
+  await until(() => find('Quay.png').shared_with?.some(({ role }) => role === 'readonly'));
+
+  // It is there by now: the others are not held up by that.
+  log.length = 0;
+  await toBravo(['Quay.png', 'Plans'], wanted, always(ACTION.SHARE_READ_ONLY));
+  expect(log).toEqual([
+    ['It is there already.', find('Quay.png').jid, ACTION.SHARE_READ_ONLY],
+    ['done', find('Plans').jid],
+  ]);
+});
+
+test('whoever closes the question has chosen nothing, and nobody waits for ever', async () => {
+  const sent = toBravo(['Harbour camera'], new Set([ACTION.COPY]));
+  await until(() => chooser.request());
+  chooser.request()!.answer({ forAll: false });
+  await sent;
+  await toBravo(['Harbour camera'], new Set([ACTION.PUBLISH]));
+  expect([log, chooser.request()]).toEqual([[], undefined]);
+  const here = await FileSystem.showOptionsForFile(find('Harbour camera'), ALPHA, rootOf(ALPHA), new Set([ACTION.SELECT]));
+  expect(here.action).toBe(ACTION.SELECT);
+});
+
+test('what the app makes and what lies on the device is published, and a link can be changed', async () => {
+  const publish = (subject: Parameters<typeof send>[2][number]) =>
+    send(ALPHA, rootOf(ALPHA), [subject], new Set([ACTION.PUBLISH]), callbacks, always(ACTION.PUBLISH));
+  const create = (url: string, jid?: string, nodeId?: number) =>
+    new Bookmark(jid, 'Tides', new GeoTag(52.3, 4.9, true), url, 'bookmark', { display: 'tab' }, 'share', nodeId);
+  await publish(create('https://tides.test'));
+  await publish(new GmsItem(undefined, 'HRB1207', undefined, 'HRB', '1207', { Meldkamer: 'HRB' }));
+  await publish({ uri: pickedAddress(new File(['<kml/>'], 'exits.kml')), name: 'exits.kml', type: 'text/xml' });
+  expect(log.map(([outcome]) => outcome)).toEqual(['done', 'done', 'done']);
+  const link = await until(() => find('Tides'));
+  expect(link).toMatchObject({ bookmark_url: 'https://tides.test', latitude: 52.3, mappable: true });
+  expect(await until(() => find('HRB1207'))).toMatchObject({ gms_data: { Meldkamer: 'HRB' } });
+  expect(await until(() => find('exits.kml'))).toMatchObject({ featureslayerobject_data: { geojson_data_source: 'kml' } });
+
+  const changed = create('https://tides.test/today', link.jid, Number(link.nodeId));
+  await send(ALPHA, rootOf(ALPHA), [changed], new Set([ACTION.UPDATE]), callbacks, always(ACTION.UPDATE));
+  await until(() => find('Tides').bookmark_url === 'https://tides.test/today');
+  expect([FileSystem.canPublishTo(ALPHA, rootOf(ALPHA)), FileSystem.canPublishTo(ALPHA, find('Quay.png').nodeId)]).toEqual([true, false]);
+});
+
+test('a refusal is told in the words of the server', async () => {
+  await server.control('spoil', { path: '/api/objects/copy', status: 400, reason: 'The folder is full' });
+  await toBravo(['Plans'], new Set([ACTION.COPY]), always(ACTION.COPY));
+  expect(log).toEqual([['The folder is full', find('Plans').jid, ACTION.COPY]]);
+});

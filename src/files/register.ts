@@ -1,0 +1,3 @@
+import { registerOverlay } from '../ui/screens';
+
+registerOverlay('FileSystemActionController', async () => (await import('./FileSystemAction')).FileSystemAction);
