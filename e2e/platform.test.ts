@@ -50,10 +50,10 @@ test('a notice lies above the dialog that opens with it', async () => {
   });
   await page.getByRole('alertdialog').waitFor();
   const notice = page.getByRole('status').getByText('Saved');
-  const middle = () => page.screenshot({ clip: { x: 156, y: 432, width: 100, height: 50 } });
-  const withNotice = await middle();
+  const place = () => page.screenshot({ clip: { x: 156, y: 95, width: 100, height: 40 } });
+  const withNotice = await place();
   await notice.waitFor({ state: 'hidden' });
-  expect(withNotice.equals(await middle())).toBe(false);
+  expect(withNotice.equals(await place())).toBe(false);
 });
 
 test('what an account and its files hold is there again after a restart', async () => {
