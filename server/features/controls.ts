@@ -54,6 +54,13 @@ const actions: Record<string, (world: World, wish: Wish) => object | void> = {
     const { set = '', text = '' } = wish;
     return say(world, deviceOf(world, wish), { target: set, text: String(text), delay: chatTime(), broadcast: wish.broadcast === true });
   },
+  /** So many messages at once, of two people in turn. */
+  talk: (world, { set, count }) => {
+    for (let number = 1; number <= Number(count); number++) {
+      const text = number % 7 ? `Message ${number}` : `Message ${number}, with enough words in it to need a second line on most phones.`;
+      actions.write(world, { user: number % 2 ? 'bob' : 'grace', set, text });
+    }
+  },
   emergency: (world, wish) => actions.write(world, { ...wish, text: '(~)EMERGENCY| Emergency Alert' }),
   walk: (world, wish) => report(world, deviceOf(world, wish), [wish]),
   appear: (world, wish) => setPresence(world, deviceOf(world, wish), String(wish.presence)),
