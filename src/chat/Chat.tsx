@@ -15,6 +15,7 @@ import { createSelector } from '../store/createSelector';
 import { useSelect } from '../store/hooks';
 import { ModalWindow } from '../ui/ModalWindow';
 import { TAB_BAR_HEIGHT } from '../ui/styles';
+import { TALK_SIDE, TALK_TOP, useTalkAtEnd, useTalkButton } from '../ui/talkButton';
 import { AnimatedBanner, type BannerHandle } from './AnimatedBanner';
 import { ChatComposer, type ComposerHandle } from './ChatComposer';
 import { FilterList } from './FilterList';
@@ -25,6 +26,9 @@ import { RecipientHeader } from './RecipientHeader';
 import { hasRecipients, initialRecipient, isShown, recipientName, recipientOptions, routeRecipient, type Recipient } from './recipients';
 import { sendMessage } from './sending';
 import type { RowHost } from './TextMessage';
+
+/** The talk button reaches this far above the composer. */
+const TALK_ROOM = TALK_TOP.window - 100;
 
 /** Marks of unread messages stay for a moment, so that one sees what was new. */
 const UNREAD_MS = 1000;
@@ -87,6 +91,8 @@ const Conversation = ({ workspace }: { workspace: string }) => {
   const [refreshing, setRefreshing] = useState(false);
   const [overlay, setOverlay] = useState<'filter' | 'quickText'>();
   const [start] = useState(() => state().scrollY[workspace] ?? undefined);
+  const talks = useTalkButton();
+  const talkAtEnd = useTalkAtEnd();
   const list = useRef<MessageListHandle>(null);
   const composer = useRef<ComposerHandle>(null);
   const banner = useRef<BannerHandle>(null);
@@ -161,7 +167,7 @@ const Conversation = ({ workspace }: { workspace: string }) => {
         if (isUserJid(jid) && !shown.includes(me)) dispatch(updateGroupFilters(workspace, [me, ...shown])).catch(CrashReporter.report);
         choose({ jid, name: username, broadcast: false });
       },
-      onLongPress: (pressed) => showMessageActions(pressed, put),
+      onLongPress: (pressed) => list.current?.whenStill(() => showMessageActions(pressed, put)),
       renderAttachment: () => null,
       renderState: () => null,
     }),
@@ -179,7 +185,7 @@ const Conversation = ({ workspace }: { workspace: string }) => {
           openTextOptionsMenu={openTextOptionsMenu}
         />
       )}
-      <View style={styles.list}>
+      <View style={[styles.list, talks && talkAtEnd && styles.besideTalk]}>
         <AnimatedBanner ref={banner} onPress={scrollToEnd} />
         <MessageList
           ref={list}
@@ -194,12 +200,14 @@ const Conversation = ({ workspace }: { workspace: string }) => {
             clearUnread();
             banner.current?.handleEndReached();
           }}
+          room={talks && !talkAtEnd ? TALK_ROOM : 0}
         />
       </View>
       {canWrite && (
         <ChatComposer
           ref={composer}
           key={recipient.jid}
+          style={talks && talkAtEnd && styles.besideTalk}
           recipient={name}
           draft={state().messageDrafts[recipient.jid] ?? ''}
           hasAttachment={false}
@@ -238,4 +246,5 @@ export const Chat = () => {
 const styles = StyleSheet.create({
   screen: { flex: 1, marginTop: TAB_BAR_HEIGHT },
   list: { flex: 1, overflow: 'hidden' },
+  besideTalk: { paddingEnd: TALK_SIDE },
 });

@@ -1,12 +1,14 @@
 import { useEffect, useEffectEvent, useImperativeHandle, useRef, useState, type ReactNode, type Ref } from 'react';
 import { useTranslation } from 'react-i18next';
-import { StyleSheet, TextInput, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, TextInput, useWindowDimensions, View, type StyleProp, type ViewStyle } from 'react-native';
 import { colors, font, noFocusRing } from '../ui/styles';
 import { ComposerControls } from './ComposerControls';
 
 export const ComposerInputLimits = { MIN_HEIGHT: 50, MAX_HEIGHT: 300 };
 /** In a low window the box leaves the messages some room. */
 const LARGEST_SHARE = 0.3;
+/** In one like that of a phone held across, everything stands in one line. */
+const LOW = 500;
 
 export type ComposerHandle = {
   value: string;
@@ -30,6 +32,7 @@ type Properties = {
   onLeave: (text: string) => void;
   onAttach?: () => void;
   onQuickText: () => void;
+  style?: StyleProp<ViewStyle>;
   /** Between the text and the controls. */
   children?: ReactNode;
 };
@@ -39,7 +42,7 @@ const growing = { fieldSizing: 'content' } as object;
 
 /** Where one writes to a recipient. Give it the recipient as its key: each has a text of their own. */
 export const ChatComposer = (properties: Properties) => {
-  const { ref, recipient, draft, hasAttachment, isSending, onSubmit, onLeave, onAttach, onQuickText, children } = properties;
+  const { ref, recipient, draft, hasAttachment, isSending, onSubmit, onLeave, onAttach, onQuickText, style, children } = properties;
   const { t } = useTranslation();
   const input = useRef<TextInput>(null);
   const [text, setText] = useState(draft);
@@ -69,7 +72,7 @@ export const ChatComposer = (properties: Properties) => {
   const canSend = !isSending && (text !== '' || hasAttachment);
   const submit = () => canSend && onSubmit(now.current);
   return (
-    <View style={styles.composer}>
+    <View style={[styles.composer, height < LOW && styles.low, style]}>
       <TextInput
         ref={input}
         multiline
@@ -90,7 +93,10 @@ export const ChatComposer = (properties: Properties) => {
 
 const styles = StyleSheet.create({
   composer: { borderTopWidth: 1, borderColor: colors.border.DARK, backgroundColor: colors.background },
+  low: { flexDirection: 'row', alignItems: 'flex-end' },
   input: {
+    flexGrow: 1,
+    flexShrink: 1,
     ...noFocusRing,
     minHeight: ComposerInputLimits.MIN_HEIGHT,
     paddingHorizontal: 12,

@@ -49,7 +49,7 @@ ComposerControls.displayName = 'ComposerControls';
 
 const styles = StyleSheet.create({
   row: { ...centeredRow, justifyContent: 'space-between' },
-  start: { ...centeredRow, flex: 1 },
+  start: { ...centeredRow, flexGrow: 1 },
   button: { width: 60, height: 48 },
   separator: { width: 1, height: 24, backgroundColor: QM_GRAYSCALE_4 },
   quickText: { color: QM_LIGHT_GREEN, fontFamily: font.BOLD, fontSize: 18 },

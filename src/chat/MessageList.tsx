@@ -1,6 +1,7 @@
 import type { TFunction } from 'i18next';
 import { startTransition, useImperativeHandle, useLayoutEffect, useMemo, useRef, useState, type Ref } from 'react';
 import { StyleSheet } from 'react-native';
+import { isEqual } from '../core/utils';
 import { filteredChat } from '../data/chat/selectors';
 import type { ReadingPlace } from '../data/view/slices';
 import { RefreshList, type ListMove, type RefreshListHandle } from '../platform/RefreshList';
@@ -19,6 +20,8 @@ export type MessageListHandle = {
   /** Where one reads; nothing at the end. */
   place: () => ReadingPlace | undefined;
   isAtEnd: () => boolean;
+  /** Not when it is being scrolled: a busy phone takes the finger for a resting one at first. */
+  whenStill: (work: () => void) => void;
 };
 
 type Properties = {
@@ -32,10 +35,12 @@ type Properties = {
   onRefresh: () => void;
   /** It was scrolled, or something came. */
   onMove: (isAtEnd: boolean) => void;
+  /** Below the last message. */
+  room: number;
 };
 
 /** The conversation, read from its end. Of thousands of messages only those around the reader have rows. */
-export const MessageList = ({ ref, filter, host, t, start, refreshing, onRefresh, onMove }: Properties) => {
+export const MessageList = ({ ref, filter, host, t, start, refreshing, onRefresh, onMove, room }: Properties) => {
   const messages = useSelect(filteredChat);
   const list = useRef<RefreshListHandle>(null);
   const [opening] = useState(() => {
@@ -82,6 +87,10 @@ export const MessageList = ({ ref, filter, host, t, start, refreshing, onRefresh
       return place && { id: shown[place.row].id, hidden: place.hidden };
     },
     isAtEnd: () => now.current.isAtEnd,
+    whenStill: (work) => {
+      const before = list.current?.place();
+      requestAnimationFrame(() => requestAnimationFrame(() => isEqual(list.current?.place(), before) && work()));
+    },
   }));
 
   return (
@@ -94,7 +103,7 @@ export const MessageList = ({ ref, filter, host, t, start, refreshing, onRefresh
       onRefresh={onRefresh}
       onMove={move}
       style={styles.list}
-      contentStyle={styles.content}
+      contentStyle={[styles.content, { paddingBottom: room }]}
     >
       {rows.map((row) => (
         <TextMessage key={row.message.id} row={row} filter={filter} host={host} t={t} />

@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { FlatList, StyleSheet, Text, View } from 'react-native';
-import { QM_GREEN, QM_LIGHT_GREEN } from '../core/colors';
+import { QM_BLACK, QM_GREEN, QM_LIGHT_GREEN } from '../core/colors';
 import type { QuickText } from '../data/sets/types';
 import { CommonIcons } from '../icons/common';
 import { IconButton } from '../ui/IconButton';
@@ -57,7 +57,8 @@ export const QuickTextPicker = ({ visible, items = [], onAction, onRequestClose 
 };
 
 const styles = StyleSheet.create({
-  row: { ...centeredRow },
+  // What lies below shines through the window.
+  row: { ...centeredRow, backgroundColor: QM_BLACK },
   line: { borderTopWidth: StyleSheet.hairlineWidth, borderColor: '#888' },
   texts: { flex: 1, justifyContent: 'center', gap: 4, minHeight: 60, paddingHorizontal: 15, paddingVertical: 10 },
   abbreviation: { color: QM_LIGHT_GREEN, fontFamily: font.BOLD, fontSize: 16 },

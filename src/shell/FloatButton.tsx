@@ -38,7 +38,7 @@ const createDrag = () => {
 
 /** In the middle; across, where there is nothing but a middle, at the side. Above the buttons of a tab. */
 const startingPlace = (width: number, height: number): ViewStyle =>
-  width > height ? { end: 20, bottom: 60 } : { start: width / 2 - BUTTON_SIZE / 2 - GRIP_AREA, bottom: 90 };
+  width > height ? { end: 20, bottom: 60 } : { start: width / 2 - BUTTON_SIZE / 2 - GRIP_AREA, bottom: 100 };
 
 /** Talks while it is held; the grip beside it moves it out of the way. */
 export const FloatButton = ({ onPressIn, onPressOut }: { onPressIn: () => void; onPressOut: () => void }) => {
