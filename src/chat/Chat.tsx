@@ -1,105 +1,84 @@
-import { useCallback, useEffect, useEffectEvent, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Keyboard, StyleSheet, View } from 'react-native';
-import { isIncidentJid, isUserJid } from '../core/jid';
+import { isUserJid } from '../core/jid';
 import { fetchOlderMessages } from '../data/chat/history';
-import { clearChatMessages, clearNewMessages, setMessageDraft } from '../data/chat/slices';
-import { setByJid } from '../data/sets/selectors';
+import { clearChatMessages, setMessageDraft } from '../data/chat/slices';
 import { updateGroupFilters } from '../data/sets/actions';
-import { activeGroupFilters, activeWorkspace } from '../data/sets/workspaceSelectors';
+import { setByJid } from '../data/sets/selectors';
+import { activeGroupFilters } from '../data/sets/workspaceSelectors';
 import type { ModalOption } from '../data/view/modalMetadata';
 import { setScrollY, showModal } from '../data/view/slices';
 import { CrashReporter } from '../platform/crash';
-import { dispatch, state, type State } from '../store/access';
-import { createSelector } from '../store/createSelector';
+import { dispatch, state } from '../store/access';
 import { useSelect } from '../store/hooks';
+import { hasModal } from '../ui/modalRegistry';
+import { Modals } from '../ui/modals';
 import { ModalWindow } from '../ui/ModalWindow';
 import { TAB_BAR_HEIGHT } from '../ui/styles';
 import { TALK_SIDE, TALK_TOP, useTalkAtEnd, useTalkButton } from '../ui/talkButton';
 import { AnimatedBanner, type BannerHandle } from './AnimatedBanner';
+import { MediaContext } from './attachments/media';
+import { useMedia } from './attachments/useMedia';
+import { useOpenFile } from './attachments/useOpenFile';
 import { ChatComposer, type ComposerHandle } from './ChatComposer';
 import { FilterList } from './FilterList';
 import { showMessageActions } from './messageActions';
 import { MessageList, type MessageListHandle } from './MessageList';
 import { QuickTextPicker, type QuickTextAction } from './QuickTextPicker';
 import { RecipientHeader } from './RecipientHeader';
-import { hasRecipients, initialRecipient, isShown, recipientName, recipientOptions, routeRecipient, type Recipient } from './recipients';
+import { hasRecipients, recipientName, recipientOptions, routeRecipient } from './recipients';
 import { sendMessage } from './sending';
 import type { RowHost } from './TextMessage';
+import { useRecipient } from './useRecipient';
+import { useUnread } from './useUnread';
 
 /** The talk button reaches this far above the composer. */
 const TALK_ROOM = TALK_TOP.window - 100;
 
-/** Marks of unread messages stay for a moment, so that one sees what was new. */
-const UNREAD_MS = 1000;
+type Overlay = 'filter' | 'quickText' | 'user';
 
-/** The conversations shown here in which something is unread. */
-const newMessageGroups = createSelector(
-  [(current: State) => current.newMessages, activeGroupFilters, activeWorkspace, (current) => current.defaultDept],
-  (news, filter, workspace, dept) => [...new Set([dept, ...filter, workspace?.incident ?? ''])].filter((jid) => jid in news),
-);
-
-/** Reads them away, but not in the first second. */
-const useUnread = (isRead: () => boolean, onNews: () => void) => {
-  const news = useSelect(newMessageGroups);
-  const mounted = useRef(false);
-  const clear = () => {
-    const jids = newMessageGroups(state());
-    if (mounted.current && jids.length > 0) dispatch(clearNewMessages(jids));
-  };
-  const changed = useEffectEvent(() => {
-    clear();
-    if (!isRead()) onNews();
-  });
-  useEffect(() => {
-    if (news.length > 0) changed();
-  }, [news]);
-  const settle = useEffectEvent(() => {
-    mounted.current = true;
-    if (isRead()) clear();
-  });
-  useEffect(() => {
-    const timer = setTimeout(() => settle(), UNREAD_MS);
-    return () => clearTimeout(timer);
-  }, []);
-  return clear;
-};
-
-/** To whom one writes; somebody else when the workspace does not speak to them any more. */
-const useRecipient = () => {
-  const [recipient, setRecipient] = useState(() => routeRecipient(state()) ?? initialRecipient(state()));
-  const filter = useSelect(activeGroupFilters);
-  const isValid = useSelect((current) => isShown(current, recipient.jid));
-  useEffect(() => {
-    if (isValid) return;
-    const first = recipientOptions(state()).find((option) => option.recipient)?.recipient;
-    // eslint-disable-next-line react-hooks/set-state-in-effect
-    if (first) setRecipient(first);
-  }, [isValid, filter]);
-  return [recipient, setRecipient] as const;
-};
+const action = (text: string, work: () => unknown, icon?: string): ModalOption => ({
+  text,
+  icon,
+  noIcon: true,
+  onSelect: () => {
+    work();
+    return true;
+  },
+});
 
 const Conversation = ({ workspace }: { workspace: string }) => {
   const { t } = useTranslation();
   const theme = useSelect((current) => current.theme);
   const filter = useSelect(activeGroupFilters);
   const canWrite = useSelect(hasRecipients);
-  const [recipient, setRecipient] = useRecipient();
+  const [recipient, choose] = useRecipient();
   const record = useSelect((current) => setByJid(current, recipient.jid));
   const name = useSelect((current) => recipientName(current, recipient));
   const quickTexts = useSelect(({ depts, defaultDept }) => depts[defaultDept]?.quicktext);
-  const [refreshing, setRefreshing] = useState(false);
-  const [overlay, setOverlay] = useState<'filter' | 'quickText'>();
-  const [start] = useState(() => state().scrollY[workspace] ?? undefined);
-  const talks = useTalkButton();
   const talkAtEnd = useTalkAtEnd();
+  const talks = useTalkButton();
+  const besideTalk = talks && talkAtEnd && styles.besideTalk;
+  const file = useOpenFile();
+  const media = useMedia(file.openFile);
+  const [refreshing, setRefreshing] = useState(false);
+  const [overlay, setOverlay] = useState<Overlay>();
+  const [start] = useState(() => state().scrollY[workspace] ?? undefined);
   const list = useRef<MessageListHandle>(null);
   const composer = useRef<ComposerHandle>(null);
   const banner = useRef<BannerHandle>(null);
 
-  const isRead = useCallback(() => list.current?.isAtEnd() ?? true, []);
-  const clearUnread = useUnread(isRead, () => banner.current?.toggleBanner());
+  const closeOverlay = () => setOverlay(undefined);
+  const cover = useCallback((next: Overlay) => {
+    Keyboard.dismiss();
+    setOverlay(next);
+  }, []);
   const scrollToEnd = useCallback(() => list.current?.scrollToEnd(), []);
+  const clearUnread = useUnread(
+    () => list.current?.isAtEnd() ?? true,
+    () => banner.current?.toggleBanner(),
+  );
 
   useLayoutEffect(() => {
     const current = list.current;
@@ -109,41 +88,30 @@ const Conversation = ({ workspace }: { workspace: string }) => {
     if (routeRecipient(state())) composer.current?.focus();
   }, []);
 
-  const choose = useCallback(
-    (next: Recipient) => {
-      if (!isIncidentJid(next.jid) || next.broadcast) setRecipient(next);
-      return true;
-    },
-    [setRecipient],
-  );
   const selectRecipient = useCallback(() => {
     Keyboard.dismiss();
-    const options = recipientOptions(state()).flatMap(({ text, icon, recipient: next }): ModalOption[] =>
-      next ? [{ text, icon, noIcon: true, onSelect: () => choose(next) }] : [],
-    );
+    const options = recipientOptions(state()).flatMap(({ text, icon, recipient: next }) => {
+      if (next) return action(text, () => choose(next), icon);
+      return hasModal('UserPickerModal') ? action(text, () => setOverlay('user'), icon) : [];
+    });
     dispatch(showModal({ type: 'select', label: t('chat:selectRecipient'), options }));
   }, [choose, t]);
   const openTextOptionsMenu = useCallback(() => {
-    const option = (text: string, work: () => unknown): ModalOption => ({ text, noIcon: true, onSelect: () => (work(), true) });
-    const openFilter = () => {
-      Keyboard.dismiss();
-      setOverlay('filter');
-    };
     const options = [
-      option(t('chat:clearHistory'), () => dispatch(clearChatMessages(workspace))),
-      option(t('wb:filterGroupLayers'), openFilter),
+      action(t('chat:clearHistory'), () => dispatch(clearChatMessages(workspace))),
+      action(t('wb:filterGroupLayers'), () => cover('filter')),
     ];
     dispatch(showModal({ type: 'select', label: t('mobile:textMessageOpts'), options }));
-  }, [t, workspace]);
+  }, [cover, t, workspace]);
 
-  const put = useCallback((text: string) => {
+  const write = useCallback((text: string) => {
     if (!composer.current) return;
     composer.current.value = text;
     composer.current.focus();
   }, []);
   const handleQuickTextAction: QuickTextAction = (text, mode) => {
-    setOverlay(undefined);
-    if (mode === 'replace') return put(text);
+    closeOverlay();
+    if (mode === 'replace') return write(text);
     scrollToEnd();
     sendMessage(recipient, text);
   };
@@ -158,6 +126,13 @@ const Conversation = ({ workspace }: { workspace: string }) => {
     await dispatch(fetchOlderMessages()).catch(CrashReporter.report);
     setRefreshing(false);
   };
+  const onMove = (isAtEnd: boolean) => {
+    const { mediaPreview, onMediaPreview } = media;
+    if (mediaPreview && !list.current?.isInView(mediaPreview)) onMediaPreview(null);
+    if (!isAtEnd) return;
+    clearUnread();
+    banner.current?.handleEndReached();
+  };
 
   const host = useMemo(
     (): RowHost => ({
@@ -167,11 +142,10 @@ const Conversation = ({ workspace }: { workspace: string }) => {
         if (isUserJid(jid) && !shown.includes(me)) dispatch(updateGroupFilters(workspace, [me, ...shown])).catch(CrashReporter.report);
         choose({ jid, name: username, broadcast: false });
       },
-      onLongPress: (pressed) => list.current?.whenStill(() => showMessageActions(pressed, put)),
-      renderAttachment: () => null,
-      renderState: () => null,
+      onLongPress: (pressed) => list.current?.whenStill(() => showMessageActions(pressed, write)),
+      onOpenAttachment: file.open,
     }),
-    [choose, put, workspace],
+    [choose, file.open, workspace, write],
   );
 
   return (
@@ -185,54 +159,52 @@ const Conversation = ({ workspace }: { workspace: string }) => {
           openTextOptionsMenu={openTextOptionsMenu}
         />
       )}
-      <View style={[styles.list, talks && talkAtEnd && styles.besideTalk]}>
+      <View style={[styles.list, besideTalk]}>
         <AnimatedBanner ref={banner} onPress={scrollToEnd} />
-        <MessageList
-          ref={list}
-          filter={filter}
-          host={host}
-          t={t}
-          start={start}
-          refreshing={refreshing}
-          onRefresh={onRefresh}
-          onMove={(isAtEnd) => {
-            if (!isAtEnd) return;
-            clearUnread();
-            banner.current?.handleEndReached();
-          }}
-          room={talks && !talkAtEnd ? TALK_ROOM : 0}
-        />
+        <MediaContext value={media}>
+          <MessageList
+            ref={list}
+            {...{ filter, host, t, start, refreshing, onRefresh, onMove }}
+            room={talks && !talkAtEnd ? TALK_ROOM : 0}
+          />
+        </MediaContext>
       </View>
       {canWrite && (
         <ChatComposer
           ref={composer}
           key={recipient.jid}
-          style={talks && talkAtEnd && styles.besideTalk}
           recipient={name}
           draft={state().messageDrafts[recipient.jid] ?? ''}
           hasAttachment={false}
           isSending={false}
           onSubmit={handleSubmit}
           onLeave={(text) => dispatch(setMessageDraft(recipient.jid, text))}
-          onQuickText={() => {
-            Keyboard.dismiss();
-            setOverlay('quickText');
-          }}
+          onQuickText={() => cover('quickText')}
+          style={besideTalk}
         />
       )}
       <QuickTextPicker
         visible={overlay === 'quickText'}
         items={quickTexts}
         onAction={handleQuickTextAction}
-        onRequestClose={() => setOverlay(undefined)}
+        onRequestClose={closeOverlay}
       />
-      <ModalWindow
-        visible={overlay === 'filter'}
-        onRequestClose={() => setOverlay(undefined)}
-        accessibilityLabel={t('wb:filterGroupLayers')}
-      >
-        <FilterList groupJid={workspace} closeFilterOptions={() => setOverlay(undefined)} />
+      <ModalWindow visible={overlay === 'filter'} onRequestClose={closeOverlay} accessibilityLabel={t('wb:filterGroupLayers')}>
+        <FilterList groupJid={workspace} closeFilterOptions={closeOverlay} />
       </ModalWindow>
+      {overlay === 'user' && (
+        <Modals.UserPickerModal
+          visible
+          options="users"
+          label={t('chat:selectRecipient')}
+          multidept
+          selected={recipient.jid}
+          permissions={{ visibility: true, direct_chat: true }}
+          onSelect={(jid: string) => choose({ jid, broadcast: false })}
+          onRequestClose={closeOverlay}
+        />
+      )}
+      {file.openFile && <Modals.FileViewer jid={file.openFile} groupJid={workspace} onRequestClose={file.close} />}
     </View>
   );
 };

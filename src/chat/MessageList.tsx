@@ -20,6 +20,7 @@ export type MessageListHandle = {
   /** Where one reads; nothing at the end. */
   place: () => ReadingPlace | undefined;
   isAtEnd: () => boolean;
+  isInView: (id: string) => boolean;
   /** Not when it is being scrolled: a busy phone takes the finger for a resting one at first. */
   whenStill: (work: () => void) => void;
 };
@@ -87,6 +88,10 @@ export const MessageList = ({ ref, filter, host, t, start, refreshing, onRefresh
       return place && { id: shown[place.row].id, hidden: place.hidden };
     },
     isAtEnd: () => now.current.isAtEnd,
+    isInView: (id) => {
+      const [first, last] = list.current?.rowsInView() ?? [0, 0];
+      return shown.slice(first, last + 1).some((message) => message.id === id);
+    },
     whenStill: (work) => {
       const before = list.current?.place();
       requestAnimationFrame(() => requestAnimationFrame(() => isEqual(list.current?.place(), before) && work()));

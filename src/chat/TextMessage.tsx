@@ -1,10 +1,12 @@
 import type { TFunction } from 'i18next';
-import { memo, useState, type ReactNode } from 'react';
+import { memo, useState } from 'react';
 import { Pressable, StyleSheet, Text } from 'react-native';
 import { PENDING, QM_GRAYSCALE_3 } from '../core/colors';
 import { font } from '../ui/styles';
 import { Touch } from '../ui/Touch';
-import type { Row } from './rows';
+import { Attachment } from './attachments/Attachment';
+import { MessageState } from './MessageState';
+import { attachmentJid, type Row } from './rows';
 import { TextMessageBody } from './TextMessageBody';
 import { TextMessageHeader } from './TextMessageHeader';
 
@@ -21,8 +23,7 @@ export type PressedMessage = {
 export type RowHost = {
   onUsernamePress: (jid: string, name: string) => void;
   onLongPress: (pressed: PressedMessage) => void;
-  renderAttachment: (row: Row, showHidden: boolean, onLongPress: () => void) => ReactNode;
-  renderState: (row: Row) => ReactNode;
+  onOpenAttachment: (jid: string) => void;
 };
 
 type Properties = { row: Row; filter: readonly string[]; host: RowHost; t: TFunction };
@@ -32,6 +33,7 @@ export const TextMessage = memo(({ row, filter, host, t }: Properties) => {
   const { message, isMine, color } = row;
   const bar = message.pending ? PENDING : color;
   const [showHidden, setShowHidden] = useState(false);
+  const attached = attachmentJid(message);
   const toggle = () => setShowHidden((shown) => !shown);
   const pressLong = (fromAttachment: boolean) => () => host.onLongPress({ row, showHidden, onToggleHidden: toggle, fromAttachment });
 
@@ -50,10 +52,21 @@ export const TextMessage = memo(({ row, filter, host, t }: Properties) => {
       ) : (
         <>
           <TextMessageBody message={message} isMine={isMine} onLongPress={pressLong(false)} />
-          {message.attachment && host.renderAttachment(row, showHidden, pressLong(true))}
+          {attached && (
+            <Attachment
+              id={message.id}
+              jid={attached}
+              attachment={message.attachment as object}
+              file={row.file}
+              sent={isMine}
+              hidden={message.hidden}
+              onPress={() => host.onOpenAttachment(attached)}
+              onLongPress={pressLong(true)}
+            />
+          )}
         </>
       )}
-      {host.renderState(row)}
+      {message.pending && <MessageState row={row} t={t} />}
     </Pressable>
   );
 });

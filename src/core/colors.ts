@@ -19,6 +19,7 @@ export const QM_ERROR = '#f00';
 export const QM_WARNING = '#FA9F1B';
 export const QM_INFO = '#46617b';
 export const QM_SUCCESS = 'rgba(69, 140, 0, 0.9)';
+export const QM_ERROR_MSG = '#ff8181';
 export const BLACK = '#000000';
 export const EXTERNAL_LOCATION_REPLACEMENT = '#AAA45A';
 export const GOLD = '#ffdd66';

@@ -37,6 +37,10 @@ export const RefreshList = (properties: RefreshListProps) => {
   useImperativeHandle(ref, () => ({
     scrollToEnd: follow,
     scrollToPlace,
+    rowsInView: () => {
+      const bottom = top() + now.current.height;
+      return [rowBelow(rows(), top()) ?? 0, rowBelow(rows(), bottom) ?? rows().length - 1];
+    },
     place: () => {
       const row = rowBelow(rows(), top());
       return row === undefined ? undefined : { row, hidden: top() - rows()[row].getBoundingClientRect().top };

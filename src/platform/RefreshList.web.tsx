@@ -42,6 +42,7 @@ const createKeeper = (list: HTMLElement, followWithin: () => number) => {
       list.scrollTop += rows[row].getBoundingClientRect().top - top() + hidden;
       hold();
     },
+    rowsInView: (): [number, number] => [rowBelow(rows, top()) ?? 0, rowBelow(rows, top() + list.clientHeight) ?? rows.length - 1],
     place: (): ListPlace | undefined => {
       const row = rowBelow(rows, top());
       return row === undefined ? undefined : { row, hidden: top() - rows[row].getBoundingClientRect().top };
@@ -120,6 +121,7 @@ export const RefreshList = (properties: RefreshListProps) => {
       scrollToEnd: (animated) => keeper.current?.scrollToEnd(animated),
       scrollToPlace: (place) => keeper.current?.scrollToPlace(place),
       place: () => keeper.current?.place(),
+      rowsInView: () => keeper.current?.rowsInView() ?? [0, 0],
     }),
     [],
   );

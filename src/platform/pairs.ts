@@ -28,6 +28,7 @@ export type Pairs = [
   Pair<typeof import('./pageAsset'), typeof import('./pageAsset.web')>,
   Pair<typeof import('./permissions'), typeof import('./permissions.web')>,
   Pair<typeof import('./PlatformHost'), typeof import('./PlatformHost.web')>,
+  Pair<typeof import('./player'), typeof import('./player.web')>,
   Pair<typeof import('./random'), typeof import('./random.web')>,
   Pair<typeof import('./RefreshList'), typeof import('./RefreshList.web')>,
   Pair<typeof import('./remoteIcon'), typeof import('./remoteIcon.web')>,

@@ -12,6 +12,8 @@ export type RefreshListHandle = {
   scrollToEnd: (animated: boolean) => void;
   scrollToPlace: (place: ListPlace) => void;
   place: () => ListPlace | undefined;
+  /** The first and the last row in view. */
+  rowsInView: () => [number, number];
 };
 
 export type RefreshListProps = {

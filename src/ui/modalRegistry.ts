@@ -16,6 +16,7 @@ const NAMES = [
   'FileModal',
   'FilePicker',
   'FileSystemAction',
+  'FileViewer',
   'GMS',
   'GroupOverlayOption',
   'GroupOverlaysModal',
@@ -43,6 +44,9 @@ const owners: Partial<Record<Name, ComponentType<any>>> = {};
 export const registerModal = (name: Name, load: Load<any>) => {
   owners[name] = onDemand(load, WindowOnItsWay);
 };
+
+/** A button that opens a window is there as soon as somebody has brought the window. */
+export const hasModal = (name: Name) => name in owners;
 
 /** A component that stays the same and looks for its owner's when it is drawn, so that screens can take it while they load. */
 const modalOf = (name: Name): ComponentType<any> => {

@@ -1,0 +1,57 @@
+import type { TFunction } from 'i18next';
+import { StyleSheet, Text, View } from 'react-native';
+import { PENDING, QM_ERROR_MSG, QM_LIGHT_GREEN } from '../core/colors';
+import { sendMessageAgain, takeBackMessage } from '../data/chat/outbox';
+import type { StoredMessage } from '../data/chat/slices';
+import { CONNECTED_STATES } from '../data/view/route';
+import { CrashReporter } from '../platform/crash';
+import { dispatch, type Thunk } from '../store/access';
+import { useSelect } from '../store/hooks';
+import { centeredRow, font } from '../ui/styles';
+import { Touch } from '../ui/Touch';
+import { attachmentJid, type Row } from './rows';
+
+type Properties = { row: Row; t: TFunction };
+
+const Waiting = ({ row: { message, file }, t }: Properties) => {
+  const isConnected = useSelect(({ authentication }) => CONNECTED_STATES.has(authentication.status));
+  const waitsForFile = message.attachment && !file && !attachmentJid(message);
+  const key = waitsForFile ? 'mobile:uploadPending' : isConnected ? 'chat:state:sending' : 'common:labels:pending';
+  return <Text style={styles.waiting}>{t(key)}</Text>;
+};
+
+const Action = ({ label, color, work }: { label: string; color: string; work: () => Thunk<Promise<void>> }) => (
+  <Touch onPress={() => void dispatch(work()).catch(CrashReporter.report)} style={styles.action}>
+    <Text style={[styles.label, { color }]}>{label}</Text>
+  </Touch>
+);
+
+const whyFailed = ({ refused, error }: StoredMessage, t: TFunction) => {
+  const upload = { action: t('common:actions:upload'), type: t('common:nouns:file'), filename: error?.filename };
+  return [error ? t('common:err:fileSystemFailure', upload) : t('chat:state:failed'), refused].filter(Boolean).join('\n');
+};
+
+/** Below a message of mine that the others do not have: whether it waits, or why it failed and what can be done. */
+export const MessageState = ({ row, t }: Properties) => {
+  const { message } = row;
+  if (message.refused === undefined && !message.error) return <Waiting row={row} t={t} />;
+  return (
+    <>
+      <Text style={styles.failed}>{whyFailed(message, t)}</Text>
+      <View style={styles.actions}>
+        <Action label={t('common:actions:remove')} color={QM_ERROR_MSG} work={() => takeBackMessage(message)} />
+        {message.refused !== undefined && (
+          <Action label={t('common:actions:retry')} color={QM_LIGHT_GREEN} work={() => sendMessageAgain(message)} />
+        )}
+      </View>
+    </>
+  );
+};
+
+const styles = StyleSheet.create({
+  waiting: { marginTop: 4, color: PENDING, fontFamily: font.ITALIC, fontSize: 14 },
+  failed: { marginTop: 4, color: QM_ERROR_MSG, fontFamily: font.BOLD, fontSize: 14 },
+  actions: { ...centeredRow, gap: 8 },
+  action: { justifyContent: 'center', minHeight: 44, paddingHorizontal: 12 },
+  label: { fontFamily: font.BOLD, fontSize: 16 },
+});

@@ -1,0 +1,42 @@
+import { memo, useEffect } from 'react';
+import { MediaMimeTypes } from '../../data/files/mediaTypes';
+import { syncObjects } from '../../data/files/lookup';
+import { QM_WHITEBOARD } from '../../data/files/objectTypes';
+import type { ObjectRecord } from '../../data/files/types';
+import { dispatch } from '../../store/access';
+import { AudioAttachment } from './AudioAttachment';
+import { FileAttachment, UnavailableAttachment } from './FileAttachment';
+import { ImageAttachment } from './ImageAttachment';
+import { VideoAttachment } from './VideoAttachment';
+
+export type AttachmentProperties = {
+  /** Of the message. */
+  id: string;
+  jid: string;
+  /** What the message says of a picture's size. */
+  attachment: { width?: number; height?: number };
+  file?: ObjectRecord;
+  sent: boolean;
+  hidden?: boolean;
+  onPress: () => void;
+  onLongPress: () => void;
+};
+
+const viewOf = (file?: ObjectRecord) => {
+  if (file?.type === QM_WHITEBOARD) return ImageAttachment;
+  if (MediaMimeTypes.VIDEO.has(file?.type)) return VideoAttachment;
+  if (MediaMimeTypes.AUDIO.has(file?.type)) return AudioAttachment;
+  return file?.retracted ? UnavailableAttachment : FileAttachment;
+};
+
+/** What is attached to a message. */
+export const Attachment = memo((properties: AttachmentProperties) => {
+  const { jid, file } = properties;
+  const isKnown = !!file;
+  useEffect(() => {
+    if (!isKnown) dispatch(syncObjects([jid]));
+  }, [jid, isKnown]);
+  const View = viewOf(file);
+  return <View {...properties} />;
+});
+Attachment.displayName = 'Attachment';

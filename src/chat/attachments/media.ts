@@ -1,0 +1,74 @@
+import { createContext, useContext, useEffect, useRef, useState } from 'react';
+import { Dimensions } from 'react-native';
+import { noop } from '../../core/utils';
+import type { PlayerHandle } from '../../platform/player';
+
+/** One film or sound of the conversation plays at a time, and all of them are loud or mute together. */
+export type ChatMedia = {
+  /** The message whose film or sound plays. */
+  mediaPreview: string | null;
+  onMediaPreview: (id: string | null) => void;
+  sound: boolean;
+  onSound: () => void;
+  /** The file that is on its way to the screen. */
+  openFile?: string;
+};
+export const MediaContext = createContext<ChatMedia>({ mediaPreview: null, onMediaPreview: noop, sound: true, onSound: noop });
+
+/** The widest that an attachment gets. */
+export const mediaWidth = () => {
+  const { width } = Dimensions.get('window');
+  return width > 350 ? 300 : width - 50;
+};
+
+/** The player of one message. It is there only after the first press: nothing is fetched before. */
+export const usePlayback = (id: string) => {
+  const { mediaPreview, onMediaPreview, sound, onSound } = useContext(MediaContext);
+  const player = useRef<PlayerHandle>(null);
+  const [isStarted, setStarted] = useState(false);
+  const [isPlaying, setPlaying] = useState(false);
+  const [duration, setDuration] = useState(0);
+  const [position, setPosition] = useState(0);
+
+  const isChosen = mediaPreview === id;
+  useEffect(() => {
+    if (isChosen) player.current?.resume();
+    else player.current?.pause();
+  }, [isChosen]);
+
+  const play = () => {
+    onMediaPreview(id);
+    // After its end it is still the chosen one.
+    player.current?.resume();
+  };
+  return {
+    isStarted,
+    isPlaying,
+    duration,
+    position,
+    sound,
+    onSound,
+    play,
+    stop: () => onMediaPreview(null),
+    toggle: () => {
+      if (!isStarted) setStarted(true);
+      else if (isPlaying) onMediaPreview(null);
+      else play();
+    },
+    seek: (seconds: number) => {
+      player.current?.seek(seconds);
+      setPosition(seconds);
+    },
+    setDuration,
+    /** Of the player. */
+    properties: {
+      ref: player,
+      paused: true,
+      controls: false,
+      sound,
+      onProgress: setPosition,
+      onPlaybackStateChange: (state: { isPlaying: boolean }) => setPlaying(state.isPlaying),
+    },
+  };
+};
+export type Playback = ReturnType<typeof usePlayback>;

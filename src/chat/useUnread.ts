@@ -1,0 +1,42 @@
+import { useEffect, useEffectEvent, useRef } from 'react';
+import { clearNewMessages } from '../data/chat/slices';
+import { activeGroupFilters, activeWorkspace } from '../data/sets/workspaceSelectors';
+import { dispatch, state, type State } from '../store/access';
+import { createSelector } from '../store/createSelector';
+import { useSelect } from '../store/hooks';
+
+/** Marks stay for a moment after the opening, so that one sees what was new. */
+const KEPT_MS = 1000;
+
+/** The conversations shown here in which something is unread. */
+const newMessageGroups = createSelector(
+  [(current: State) => current.newMessages, activeGroupFilters, activeWorkspace, (current) => current.defaultDept],
+  (news, filter, workspace, dept) => [...new Set([dept, ...filter, workspace?.incident ?? ''])].filter((jid) => jid in news),
+);
+
+/** Takes the marks of new messages away, and tells of those that come out of sight. The result is for whoever reaches the end. */
+export const useUnread = (isRead: () => boolean, onNews: () => void) => {
+  const news = useSelect(newMessageGroups);
+  const isOpen = useRef(false);
+  const clear = () => {
+    const jids = newMessageGroups(state());
+    if (isOpen.current && jids.length > 0) dispatch(clearNewMessages(jids));
+  };
+  const changed = useEffectEvent(() => {
+    clear();
+    if (!isRead()) onNews();
+  });
+  useEffect(() => {
+    if (news.length > 0) changed();
+  }, [news]);
+
+  const settle = useEffectEvent(() => {
+    isOpen.current = true;
+    clear();
+  });
+  useEffect(() => {
+    const timer = setTimeout(() => settle(), KEPT_MS);
+    return () => clearTimeout(timer);
+  }, []);
+  return clear;
+};

@@ -1,0 +1,121 @@
+import { useEffect, useState, type Ref } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { QM_LIGHT_GREEN } from '../../core/colors';
+import { noop } from '../../core/utils';
+import { MediaMimeTypes } from '../../data/files/mediaTypes';
+import { downloadObject } from '../../data/transfers/objectFiles';
+import { Files } from '../../platform/files';
+import { Player, type LoadReport, type PlayerHandle } from '../../platform/player';
+import { useSelect } from '../../store/hooks';
+import { absMiddle, cover } from '../styles';
+import { ViewerNotification } from './ViewerNotification';
+
+type Properties = {
+  ref?: Ref<PlayerHandle>;
+  /** Of the object. */
+  jid: string;
+  paused?: boolean;
+  sound?: boolean;
+  /** The system's own buttons. */
+  controls?: boolean;
+  onLoad?: (report: LoadReport) => void;
+  onPlaybackStateChange?: (state: { isPlaying: boolean }) => void;
+  onReadyForDisplay?: (ready: true) => void;
+  onProgress?: (seconds: number) => void;
+};
+
+/** The address of an object's file on this device, which comes first; null when it cannot be had. */
+const useFile = (jid: string) => {
+  const object = useSelect(({ objects }) => objects.get(jid));
+  const [url, setUrl] = useState<string | null>();
+  const { name, uri } = object ?? {};
+  useEffect(() => {
+    if (name === undefined || !uri) return;
+    let opened: string | undefined;
+    let isOver = false;
+    const transfer = downloadObject({ jid, name, uri }, { onComplete: Files.toUrl });
+    transfer.then(
+      (address) => {
+        opened = address;
+        if (isOver) Files.releaseUrl(address);
+        else setUrl(address);
+      },
+      () => !isOver && setUrl(null),
+    );
+    return () => {
+      isOver = true;
+      void transfer.abort();
+      if (opened) Files.releaseUrl(opened);
+      setUrl(undefined);
+    };
+  }, [jid, name, uri]);
+  return { type: object?.type, url };
+};
+
+type PlayingProperties = Required<Omit<Properties, 'ref' | 'jid'>> & { ref?: Ref<PlayerHandle>; url: string; isVideo: boolean };
+
+const Playing = ({ ref, url, isVideo, paused, sound, controls, ...on }: PlayingProperties) => {
+  const { t } = useTranslation();
+  const [hasFailed, setFailed] = useState(false);
+  const [hasPicture, setHasPicture] = useState(false);
+  const [isUnderWay, setUnderWay] = useState(false);
+  const ready = () => {
+    setHasPicture(true);
+    on.onReadyForDisplay(true);
+  };
+  const progress = (seconds: number) => {
+    setUnderWay(seconds > 0);
+    on.onProgress(seconds);
+  };
+  return (
+    <>
+      <Player
+        {...{ ref, url, paused, controls }}
+        muted={!sound}
+        onLoad={on.onLoad}
+        onPlaybackStateChange={on.onPlaybackStateChange}
+        onReadyForDisplay={ready}
+        onProgress={progress}
+        onError={() => setFailed(true)}
+        style={cover}
+      />
+      {hasFailed && <Failure isVideo={isVideo} />}
+      {!hasFailed && isVideo && isUnderWay && !hasPicture && (
+        <ViewerNotification severity="warning" title={t('common:nouns:note')} message={t('video:error:video')} />
+      )}
+    </>
+  );
+};
+
+const Failure = ({ isVideo }: { isVideo: boolean }) => {
+  const { t } = useTranslation();
+  return (
+    <ViewerNotification
+      severity="error"
+      title={t('common:labels:error')}
+      message={t(isVideo ? 'video:error:display' : 'audio:error:play')}
+    />
+  );
+};
+
+/** Plays a stored film or sound, once it has come to this device. */
+export const MediaPlayer = ({ ref, jid, paused = false, sound = true, controls = true, ...on }: Properties) => {
+  const { type, url } = useFile(jid);
+  const isVideo = MediaMimeTypes.VIDEO.has(type);
+  const { onLoad = noop, onPlaybackStateChange = noop, onReadyForDisplay = noop, onProgress = noop } = on;
+  const handlers = { onLoad, onPlaybackStateChange, onReadyForDisplay, onProgress };
+  return (
+    <View style={styles.area}>
+      {url && <Playing ref={ref} key={url} {...{ url, isVideo, paused, sound, controls }} {...handlers} />}
+      {url === null && <Failure isVideo={isVideo} />}
+      {url === undefined && (
+        <View style={[cover, absMiddle]}>
+          <ActivityIndicator size="large" color={QM_LIGHT_GREEN} />
+        </View>
+      )}
+    </View>
+  );
+};
+
+const styles = StyleSheet.create({ area: { flex: 1, overflow: 'hidden' } });
