@@ -32,6 +32,7 @@ import { xmpp } from './features/xmpp';
 import { enlarge } from './large';
 import { register, type Feature } from './routing';
 import { createSampleWorld } from './sample';
+import { playTalk } from './talk';
 
 /** Each feature's routes live in a file of their own and are named here. */
 const FEATURES: Feature[] = [
@@ -62,7 +63,7 @@ export const startServer = async ({ port = 0, withControls = false, isLarge = fa
   const world = createSampleWorld(address);
   if (isLarge) enlarge(world);
   // Where a test moves the colleagues, nobody else does.
-  if (!withControls) playBob(world);
+  if (!withControls) [playBob, playTalk].forEach((play) => play(world));
   const features = [...(withControls ? [controls] : []), pages(bundler), ...FEATURES, scripts(bundler)];
 
   const app = express();

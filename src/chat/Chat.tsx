@@ -204,7 +204,7 @@ const Conversation = ({ workspace }: { workspace: string }) => {
           onRequestClose={closeOverlay}
         />
       )}
-      {file.openFile && <Modals.FileViewer jid={file.openFile} groupJid={workspace} onRequestClose={file.close} />}
+      {file.openFile && <Modals.FileViewer jid={file.openFile} set={workspace} onClose={file.close} />}
     </View>
   );
 };

@@ -19,6 +19,8 @@ export const Player = ({ ref, url, paused, muted, controls, style, ...on }: Play
     }),
     [],
   );
+  const load = ({ duration, videoWidth: width, videoHeight: height }: HTMLVideoElement) =>
+    on.onLoad({ duration, naturalSize: { width, height } });
   return (
     <View style={style}>
       <video
@@ -29,9 +31,16 @@ export const Player = ({ ref, url, paused, muted, controls, style, ...on }: Play
         controls={controls}
         playsInline
         style={{ width: '100%', height: '100%', objectFit: 'contain' }}
-        onLoadedMetadata={({ currentTarget: { duration, videoWidth: width, videoHeight: height } }) =>
-          on.onLoad({ duration: Number.isFinite(duration) ? duration : 0, naturalSize: { width, height } })
-        }
+        onLoadedMetadata={({ currentTarget }) => {
+          if (Number.isFinite(currentTarget.duration)) load(currentTarget);
+          // What a phone has recorded tells its length only at its end.
+          else currentTarget.currentTime = Number.MAX_SAFE_INTEGER;
+        }}
+        onDurationChange={({ currentTarget }) => {
+          if (currentTarget.currentTime <= 0 || !Number.isFinite(currentTarget.duration)) return;
+          currentTarget.currentTime = 0;
+          load(currentTarget);
+        }}
         onLoadedData={({ currentTarget }) => currentTarget.videoWidth > 0 && on.onReadyForDisplay()}
         onPlaying={() => on.onPlaybackStateChange({ isPlaying: true })}
         onPause={() => on.onPlaybackStateChange({ isPlaying: false })}

@@ -1,4 +1,4 @@
-import { memo, useEffect } from 'react';
+import { memo, useEffect, useState } from 'react';
 import { MediaMimeTypes } from '../../data/files/mediaTypes';
 import { syncObjects } from '../../data/files/lookup';
 import { QM_WHITEBOARD } from '../../data/files/objectTypes';
@@ -29,6 +29,9 @@ const viewOf = (file?: ObjectRecord) => {
   return file?.retracted ? UnavailableAttachment : FileAttachment;
 };
 
+/** Of a file that somebody has deleted, the server tells nothing. */
+const LOST_MS = 10_000;
+
 /** What is attached to a message. */
 export const Attachment = memo((properties: AttachmentProperties) => {
   const { jid, file } = properties;
@@ -36,7 +39,14 @@ export const Attachment = memo((properties: AttachmentProperties) => {
   useEffect(() => {
     if (!isKnown) dispatch(syncObjects([jid]));
   }, [jid, isKnown]);
-  const View = viewOf(file);
+  const [isLost, setLost] = useState(false);
+  useEffect(() => {
+    if (isKnown) return;
+    const timer = setTimeout(setLost, LOST_MS, true);
+    return () => clearTimeout(timer);
+  }, [isKnown]);
+
+  const View = isKnown || !isLost ? viewOf(file) : UnavailableAttachment;
   return <View {...properties} />;
 });
 Attachment.displayName = 'Attachment';

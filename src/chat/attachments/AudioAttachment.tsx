@@ -15,8 +15,7 @@ import { mediaWidth, usePlayback } from './media';
 export const AudioAttachment = ({ id, jid, file, sent, hidden, onPress, onLongPress }: AttachmentProperties) => {
   const { t } = useTranslation();
   const playback = usePlayback(id);
-  const { isStarted, duration, position, sound, onSound, stop, play, seek, setDuration, properties } = playback;
-  const isLoaded = duration > 0;
+  const { isStarted, isLoaded, duration, position, sound, onSound, stop, play, seek, setDuration, properties } = playback;
   const width = mediaWidth();
   const open = () => {
     stop();

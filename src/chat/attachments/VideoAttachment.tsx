@@ -85,7 +85,7 @@ export const VideoAttachment = ({ id, jid, file, sent, hidden, onPress, onLongPr
             <View style={styles.slider}>
               <RangeSlider
                 value={position}
-                maximumValue={duration || 1}
+                maximumValue={duration}
                 onChange={(seconds) => {
                   seek(seconds);
                   if (isPlaying) keep();

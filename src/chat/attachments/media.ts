@@ -27,7 +27,7 @@ export const usePlayback = (id: string) => {
   const player = useRef<PlayerHandle>(null);
   const [isStarted, setStarted] = useState(false);
   const [isPlaying, setPlaying] = useState(false);
-  const [duration, setDuration] = useState(0);
+  const [duration, setDuration] = useState<number>();
   const [position, setPosition] = useState(0);
 
   const isChosen = mediaPreview === id;
@@ -44,7 +44,8 @@ export const usePlayback = (id: string) => {
   return {
     isStarted,
     isPlaying,
-    duration,
+    isLoaded: duration !== undefined,
+    duration: duration || 1,
     position,
     sound,
     onSound,
