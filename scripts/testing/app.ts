@@ -1,4 +1,4 @@
-import type { Browser, Page } from 'playwright-core';
+import type { Browser, BrowserContext, Page } from 'playwright-core';
 import type { TestServer } from './server';
 
 /** Waits for the main screen, and closes the warning of an unused group that covers it for some. */
@@ -8,6 +8,14 @@ export const mainScreen = async (page: Page) => {
   await tabs.or(warning).first().waitFor();
   if (await warning.isVisible()) await warning.click();
   await tabs.waitFor();
+};
+
+/** Opens the app in a page of its own, and signs somebody in through its screens. */
+export const signIn = async (context: BrowserContext, server: TestServer, username: string) => {
+  const page = await context.newPage();
+  await page.goto(`${server.url}/app?h=${server.address}&u=${username}&p=password`);
+  await page.getByRole('button', { name: `Log in as ${username}` }).click();
+  return page;
 };
 
 /** Opens the built app as it is on a phone, and signs somebody in through its own screens. */
@@ -20,10 +28,7 @@ export const startApp = async (browser: Browser, server: TestServer, username: s
     permissions: ['camera', 'geolocation', 'microphone', 'notifications'],
     geolocation: { latitude: 53.54, longitude: 9.97, accuracy: 5 },
   });
-  const page = await context.newPage();
-  await page.goto(`${server.url}/app?h=${server.address}&u=${username}&p=password`);
-  await page.getByRole('button', { name: `Log in as ${username}` }).click();
-  return page;
+  return signIn(context, server, username);
 };
 
 /** The same, up to the main screen. */

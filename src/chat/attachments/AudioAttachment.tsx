@@ -1,11 +1,10 @@
 import { useTranslation } from 'react-i18next';
-import { StyleSheet, View } from 'react-native';
+import { Pressable, StyleSheet, View } from 'react-native';
 import { QM_GRAYSCALE_3 } from '../../core/colors';
 import { FileIcons } from '../../icons/files';
 import { MediaPlayer } from '../../ui/media/MediaPlayer';
 import { RangeSlider } from '../../ui/RangeSlider';
 import { centeredRow, topLeft } from '../../ui/styles';
-import { Touch } from '../../ui/Touch';
 import type { AttachmentProperties } from './Attachment';
 import { Info } from './Info';
 import { MediaButton, PlayButton } from './MediaButtons';
@@ -23,7 +22,8 @@ export const AudioAttachment = ({ id, jid, file, sent, hidden, onPress, onLongPr
   };
 
   return (
-    <Touch onPress={open} onLongPress={onLongPress} aria-label={file?.name} style={[styles.box, { width }]}>
+    // It holds buttons, one of which does the same.
+    <Pressable tabIndex={-1} onPress={open} onLongPress={onLongPress} style={[styles.box, { width }]}>
       <View style={styles.strip}>
         <PlayButton playback={playback} name={file?.name} />
         {isStarted && (
@@ -49,7 +49,7 @@ export const AudioAttachment = ({ id, jid, file, sent, hidden, onPress, onLongPr
         )}
       </View>
       <Info name={file?.name} icon={FileIcons.audio()} sent={sent} width={width - 4} hidden={hidden} />
-    </Touch>
+    </Pressable>
   );
 };
 

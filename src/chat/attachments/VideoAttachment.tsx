@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, View } from 'react-native';
+import { QM_GRAYSCALE_3 } from '../../core/colors';
 import { FileIcons } from '../../icons/files';
 import { MediaPlayer } from '../../ui/media/MediaPlayer';
 import { RangeSlider } from '../../ui/RangeSlider';
@@ -104,6 +105,6 @@ export const VideoAttachment = ({ id, jid, file, sent, hidden, onPress, onLongPr
 };
 
 const styles = StyleSheet.create({
-  area: { overflow: 'hidden', backgroundColor: '#000' },
+  area: { overflow: 'hidden', borderWidth: 1, borderColor: QM_GRAYSCALE_3, backgroundColor: '#000' },
   slider: { ...fullWidth, bottom: 0, justifyContent: 'center', height: 44, paddingHorizontal: 12 },
 });

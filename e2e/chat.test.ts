@@ -1,0 +1,139 @@
+import type { Browser, Page } from 'playwright-core';
+import { mainScreen, openApp, signIn } from '../scripts/testing/app';
+import { launchChromium } from '../scripts/testing/chromium';
+import { startServer, type TestServer } from '../scripts/testing/server';
+
+let browser: Browser;
+let server: TestServer;
+
+beforeAll(async () => void ([browser, server] = await Promise.all([launchChromium(), startServer()])));
+afterAll(() => Promise.all([browser.close(), server.stop()]));
+
+const ALPHA = 'g1@group.localhost';
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
+const tab = (page: Page, name: string) => page.getByRole('tab', { name: new RegExp(`^${name}`) }).click();
+const box = (page: Page) => page.getByRole('textbox');
+const row = (page: Page, text: string) => page.getByRole('article').filter({ hasText: text });
+const texts = async (page: Page, pattern: RegExp) =>
+  (await page.getByRole('article').allInnerTexts()).flatMap((text) => pattern.exec(text)?.[0] ?? []);
+
+const openChat = async (page: Page) => {
+  await button(page, /^Alpha Team/).click();
+  await tab(page, 'Messages');
+  await box(page).waitFor();
+};
+const send = async (page: Page, text: string) => {
+  await box(page).fill(text);
+  await button(page, 'Send').click();
+};
+const choose = async (page: Page, text: string, action: string) => {
+  await row(page, text).getByText(text).click({ delay: 800 });
+  await button(page, action).click();
+};
+
+const LONG = `${'All units to the quay. '.repeat(250)}End`;
+
+test('two people write to each other', async () => {
+  const [alice, grace] = await Promise.all([openApp(browser, server, 'alice'), openApp(browser, server, 'grace')]);
+  await Promise.all([openChat(alice), openChat(grace)]);
+
+  for (const text of ['أين أنتم؟', 'Plan: www.quelm.test/plan', 'Thanks 👩‍🚒🔥', LONG]) {
+    await send(alice, text);
+    expect(await box(alice).inputValue()).toBe('');
+    await row(grace, text).waitFor();
+    // The copy that waited has gone, and what has arrived waits no more.
+    await row(alice, text).filter({ hasNotText: 'Sending' }).waitFor();
+    expect(await row(alice, text).count()).toBe(1);
+  }
+  await row(grace, 'Plan:').getByRole('link', { name: 'www.quelm.test/plan' }).waitFor();
+
+  // What is half written survives a message, another tab, another recipient and a turned phone.
+  await box(grace).fill('Half a sen');
+  await send(alice, 'Wrong group');
+  await row(grace, 'Wrong group').waitFor();
+  await grace.setViewportSize({ width: 915, height: 412 });
+  await tab(grace, 'Files');
+  await tab(grace, 'Messages');
+  await grace.setViewportSize({ width: 412, height: 915 });
+  await row(grace, 'Wrong group').getByRole('button', { name: 'Alice' }).click();
+  expect(await box(grace).inputValue()).toBe('');
+  await send(grace, 'Only for you');
+  await button(grace, /^Select recipient/).click();
+  await button(grace, 'Alpha Team').click();
+  expect(await box(grace).inputValue()).toBe('Half a sen');
+  expect(await row(alice, 'Only for you').count()).toBe(0);
+
+  // Everybody can take back their own words, and nobody else's.
+  await choose(alice, 'Wrong group', 'Hide');
+  await row(grace, 'Message Hidden').getByRole('button', { name: 'Message Hidden' }).last().click();
+  await choose(grace, 'Wrong group', 'Quote');
+  expect(await box(grace).inputValue()).toMatch(/^On .* Alice said:\n> Wrong group\n\n$/);
+
+  await box(alice).fill('A longer ans');
+  await button(alice, 'Quick Text').click();
+  await button(alice, 'Send, OMW').click();
+  await row(grace, 'On my way').waitFor();
+  expect(await box(alice).inputValue()).toBe('A longer ans');
+});
+
+test('who reads further up stays there, hears of news, and is there with one tap', async () => {
+  const alice = await openApp(browser, server, 'alice');
+  await openChat(alice);
+  await server.control('talk', { set: ALPHA, count: 60 });
+  await row(alice, 'Message 60').waitFor();
+  await alice.mouse.move(200, 400);
+  await alice.mouse.wheel(0, -2000);
+  await row(alice, 'Message 40').waitFor();
+  const place = () => row(alice, 'Message 40').boundingBox();
+  const before = await place();
+  await server.control('write', { user: 'bob', set: ALPHA, text: 'News' });
+  await button(alice, 'New Message(s)').waitFor();
+  expect(await place()).toEqual(before);
+  await button(alice, 'New Message(s)').click();
+  await row(alice, 'News').waitFor();
+  const isAtEnd = () => document.querySelector('[role=article]:last-child')!.getBoundingClientRect().bottom < innerHeight;
+  await alice.waitForFunction(isAtEnd);
+});
+
+test('messages written in a tunnel arrive once and in order, though the app was closed there', async () => {
+  const grace = await openApp(browser, server, 'grace');
+  const alice = await openApp(browser, server, 'alice');
+  await Promise.all([openChat(alice), openChat(grace)]);
+  await server.control('unreachable', { unreachable: true });
+  await button(alice, /, Connected$/).waitFor({ state: 'hidden' });
+  for (const number of [1, 2, 3]) await send(alice, `Tunnel ${number}`);
+  await row(alice, 'Tunnel 3').getByText('Pending').waitFor();
+  const context = alice.context();
+  await alice.close();
+
+  await server.control('unreachable', { unreachable: false });
+  const again = await signIn(context, server, 'alice');
+  await mainScreen(again);
+  await row(grace, 'Tunnel 3').waitFor();
+  expect(await texts(grace, /Tunnel \d/)).toEqual(['Tunnel 1', 'Tunnel 2', 'Tunnel 3']);
+  await openChat(again);
+  await row(again, 'Tunnel 3')
+    .filter({ hasNotText: /Pending|Sending/ })
+    .waitFor();
+  expect(await texts(again, /Tunnel \d/)).toEqual(['Tunnel 1', 'Tunnel 2', 'Tunnel 3']);
+});
+
+test('a refused message says why, and goes out again or is taken back', async () => {
+  const alice = await openApp(browser, server, 'alice');
+  await openChat(alice);
+  const refuse = () => server.control('spoil', { path: '/api/groups/chat/set', status: 400, reason: 'You may not write now' });
+  for (const [text, action] of [
+    ['Mistake', 'Remove'],
+    ['Important', 'Retry'],
+  ]) {
+    await refuse();
+    await send(alice, text);
+    await row(alice, text).getByText('You may not write now').waitFor();
+    await row(alice, text).getByRole('button', { name: action }).click();
+  }
+  await row(alice, 'Important')
+    .filter({ hasNotText: /Failed|Sending/ })
+    .waitFor();
+  expect(await row(alice, 'Mistake').count()).toBe(0);
+});
