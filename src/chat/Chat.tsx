@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { useCallback, useEffect, useEffectEvent, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Keyboard, StyleSheet, View } from 'react-native';
 import { isUserJid } from '../core/jid';
@@ -80,10 +80,8 @@ const Conversation = ({ workspace }: { workspace: string }) => {
     () => banner.current?.toggleBanner(),
   );
 
-  useLayoutEffect(() => {
-    const current = list.current;
-    return () => void dispatch(setScrollY({ group: workspace, scrollY: current?.place() ?? null }));
-  }, [workspace]);
+  const keepPlace = useEffectEvent(() => void dispatch(setScrollY({ group: workspace, scrollY: list.current?.place() ?? null })));
+  useLayoutEffect(() => () => keepPlace(), []);
   useEffect(() => {
     if (routeRecipient(state())) composer.current?.focus();
   }, []);
