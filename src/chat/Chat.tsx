@@ -18,7 +18,9 @@ import { ModalWindow } from '../ui/ModalWindow';
 import { TAB_BAR_HEIGHT } from '../ui/styles';
 import { TALK_SIDE, TALK_TOP, useTalkAtEnd, useTalkButton } from '../ui/talkButton';
 import { AnimatedBanner, type BannerHandle } from './AnimatedBanner';
+import { AttachMenu } from './attachments/AttachMenu';
 import { MediaContext } from './attachments/media';
+import { useAttachment } from './attachments/useAttachment';
 import { useMedia } from './attachments/useMedia';
 import { useOpenFile } from './attachments/useOpenFile';
 import { ChatComposer, type ComposerHandle } from './ChatComposer';
@@ -27,6 +29,7 @@ import { showMessageActions } from './messageActions';
 import { MessageList, type MessageListHandle } from './MessageList';
 import { QuickTextPicker, type QuickTextAction } from './QuickTextPicker';
 import { RecipientHeader } from './RecipientHeader';
+import { PendingAttachment } from './PendingAttachment';
 import { hasRecipients, recipientName, recipientOptions, routeRecipient } from './recipients';
 import { sendMessage } from './sending';
 import type { RowHost } from './TextMessage';
@@ -36,7 +39,7 @@ import { useUnread } from './useUnread';
 /** The talk button reaches this far above the composer. */
 const TALK_ROOM = TALK_TOP.window - 100;
 
-type Overlay = 'filter' | 'quickText' | 'user';
+type Overlay = 'filter' | 'quickText' | 'user' | 'attach';
 
 const action = (text: string, work: () => unknown, icon?: string): ModalOption => ({
   text,
@@ -64,10 +67,12 @@ const Conversation = ({ workspace }: { workspace: string }) => {
   const media = useMedia(file.openFile);
   const [refreshing, setRefreshing] = useState(false);
   const [overlay, setOverlay] = useState<Overlay>();
+  const [message, setMessage] = useState('');
   const [start] = useState(() => state().scrollY[workspace] ?? undefined);
   const list = useRef<MessageListHandle>(null);
   const composer = useRef<ComposerHandle>(null);
   const banner = useRef<BannerHandle>(null);
+  const attached = useAttachment(recipient, composer);
 
   const closeOverlay = () => setOverlay(undefined);
   const cover = useCallback((next: Overlay) => {
@@ -116,8 +121,13 @@ const Conversation = ({ workspace }: { workspace: string }) => {
   const handleSubmit = (text: string) => {
     Keyboard.dismiss();
     scrollToEnd();
+    if (attached.attachment) return void attached.send(text);
     sendMessage(recipient, text);
     composer.current?.clear();
+  };
+  const openAttachMenu = () => {
+    setMessage(composer.current?.value ?? '');
+    cover('attach');
   };
   const onRefresh = async () => {
     setRefreshing(true);
@@ -171,15 +181,19 @@ const Conversation = ({ workspace }: { workspace: string }) => {
         <ChatComposer
           ref={composer}
           key={recipient.jid}
+          jid={recipient.jid}
           recipient={name}
           draft={state().messageDrafts[recipient.jid] ?? ''}
-          hasAttachment={false}
-          isSending={false}
+          hasAttachment={!!attached.attachment}
+          isSending={attached.isSending}
           onSubmit={handleSubmit}
           onLeave={(text) => dispatch(setMessageDraft(recipient.jid, text))}
+          onAttach={attached.canPublish ? openAttachMenu : undefined}
           onQuickText={() => cover('quickText')}
           style={besideTalk}
-        />
+        >
+          <PendingAttachment key={attached.attachment?.attachmentId} attachment={attached.attachment} onCancel={attached.cancel} />
+        </ChatComposer>
       )}
       <QuickTextPicker
         visible={overlay === 'quickText'}
@@ -202,6 +216,7 @@ const Conversation = ({ workspace }: { workspace: string }) => {
           onRequestClose={closeOverlay}
         />
       )}
+      {overlay === 'attach' && <AttachMenu recipient={recipient} message={message} onClose={closeOverlay} />}
       {file.openFile && <Modals.FileViewer jid={file.openFile} set={workspace} onClose={file.close} />}
     </View>
   );

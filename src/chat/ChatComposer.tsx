@@ -11,6 +11,8 @@ const LARGEST_SHARE = 0.3;
 const LOW = 500;
 
 export type ComposerHandle = {
+  /** For whom the text is. */
+  readonly jid: string;
   value: string;
   focus: () => void;
   blur: () => void;
@@ -19,6 +21,7 @@ export type ComposerHandle = {
 
 type Properties = {
   ref?: Ref<ComposerHandle>;
+  jid: string;
   /** Their name. */
   recipient: string;
   /** What was typed for this recipient before. */
@@ -42,7 +45,7 @@ const growing = { fieldSizing: 'content' } as object;
 
 /** Where one writes to a recipient. Give it the recipient as its key: each has a text of their own. */
 export const ChatComposer = (properties: Properties) => {
-  const { ref, recipient, draft, hasAttachment, isSending, onSubmit, onLeave, onAttach, onQuickText, style, children } = properties;
+  const { ref, jid, recipient, draft, hasAttachment, isSending, onSubmit, onLeave, onAttach, onQuickText, style, children } = properties;
   const { t } = useTranslation();
   const input = useRef<TextInput>(null);
   const [text, setText] = useState(draft);
@@ -56,6 +59,7 @@ export const ChatComposer = (properties: Properties) => {
     setText(next);
   };
   useImperativeHandle(ref, () => ({
+    jid,
     get value() {
       return now.current;
     },

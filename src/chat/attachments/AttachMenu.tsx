@@ -1,0 +1,40 @@
+import { useTranslation } from 'react-i18next';
+import type { ObjectEntry } from '../../data/files/objectIndex';
+import { setByJid } from '../../data/sets/selectors';
+import { setRoute } from '../../data/view/navigation';
+import { ROUTES, routeTo } from '../../data/view/route';
+import { dispatch } from '../../store/access';
+import { useSelect } from '../../store/hooks';
+import { Modals } from '../../ui/modals';
+import type { Recipient } from '../recipients';
+import { attachStoredFile, canSelect } from './sendAttachment';
+
+type Properties = {
+  recipient: Recipient;
+  /** What has been written so far. */
+  message: string;
+  onClose: () => void;
+};
+
+/** Where one picks what goes out with the next message. */
+export const AttachMenu = ({ recipient: { jid, broadcast }, message, onClose }: Properties) => {
+  const { t } = useTranslation();
+  const nodeId = useSelect((state) => setByJid(state, jid)?.rootNodeId);
+  const openCamera = () => {
+    const query = { from: 'textTab', recipient: jid, message, broadcast: broadcast || undefined, nodeId, video: true };
+    dispatch(setRoute(routeTo(ROUTES.camera, [], query)));
+  };
+  return (
+    <Modals.FileModal
+      label={t('common:labels:attachments')}
+      textTab
+      canPublish
+      attachTo={jid}
+      {...{ broadcast, nodeId, message }}
+      selectable={(object: ObjectEntry) => canSelect(object, jid)}
+      onFileSelect={async (object: ObjectEntry) => (await attachStoredFile(object, jid)) && onClose()}
+      onOpenCamera={openCamera}
+      onRequestClose={onClose}
+    />
+  );
+};

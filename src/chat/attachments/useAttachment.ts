@@ -1,0 +1,42 @@
+import { useState, type RefObject } from 'react';
+import { clearPendingAttachment, setMessageDraft } from '../../data/chat/slices';
+import { ServiceRegistry } from '../../data/services';
+import { CrashReporter } from '../../platform/crash';
+import { dispatch, type Thunk } from '../../store/access';
+import { useSelect } from '../../store/hooks';
+import { hasModal } from '../../ui/modalRegistry';
+import type { ComposerHandle } from '../ChatComposer';
+import type { Recipient } from '../recipients';
+import { canAttach, sendAttachment } from './sendAttachment';
+
+/** The text has been sent from a composer that was left meanwhile. */
+const clearDraft =
+  (jid: string, sent: string): Thunk =>
+  (dispatch, getState) => {
+    if (getState().messageDrafts[jid] === sent) dispatch(setMessageDraft(jid, ''));
+  };
+
+/** The file that waits to go out with the next message to somebody. */
+export const useAttachment = (recipient: Recipient, composer: RefObject<ComposerHandle | null>) => {
+  const { jid } = recipient;
+  const attachment = useSelect(({ pendingAttachments }) => pendingAttachments[jid]?.[0]);
+  const canPublish = useSelect(() => hasModal('FileModal') && canAttach(jid));
+  const [sending, setSending] = useState<readonly string[]>([]);
+
+  /** Until the file is there, somebody else may have been chosen and other words written: only what has gone out is cleared. */
+  const send = async (text: string) => {
+    if (!attachment) return;
+    setSending((all) => [...all, jid]);
+    const isSent = await sendAttachment(recipient, text, attachment).catch(CrashReporter.report);
+    setSending((all) => all.filter((other) => other !== jid));
+    if (!isSent) return;
+    dispatch(clearPendingAttachment(jid, attachment.attachmentId));
+    if (composer.current?.jid !== jid) dispatch(clearDraft(jid, text));
+    else if (composer.current.value === text) composer.current.clear();
+  };
+  const cancel = (attachmentId: string, uploadId?: string | null) => {
+    if (uploadId) ServiceRegistry.Upload.cancel(uploadId).catch(CrashReporter.report);
+    dispatch(clearPendingAttachment(jid, attachmentId));
+  };
+  return { attachment, canPublish, isSending: sending.includes(jid), send, cancel };
+};
