@@ -34,9 +34,17 @@ interface Draft {
   attachment?: Jid | null;
 }
 
+const EMERGENCY = '(~)EMERGENCY|';
+
+/** A call for help from one's own workspace has no address: it goes to all of the own department. */
+const addressOf = (world: World, sender: Jid, { target, text: body }: Draft) =>
+  target === sender && body.startsWith(EMERGENCY) ? world.sets.get(sender)!.defaultDept! : target;
+
 /** Checks, keeps and delivers a message; `from` is a device, so that it can tell the echo of its own. */
-export const say = (world: World, from: Jid, { target, text: body, delay, broadcast = false, attachment = null }: Draft) => {
+export const say = (world: World, from: Jid, draft: Draft) => {
+  const { text: body, delay, broadcast = false, attachment = null } = draft;
   const sender = bare(from);
+  const target = addressOf(world, sender, draft);
   const kind = kindOf(target);
   const file = attachment ? (world.objects.get(attachment) ?? refuse('There is no such file')) : undefined;
   if (world.sets.get(target)?.active === false || !world.sets.has(target)) refuse('There is no such recipient');

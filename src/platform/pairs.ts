@@ -26,6 +26,7 @@ export type Pairs = [
   Pair<typeof import('./network'), typeof import('./network.web')>,
   Pair<typeof import('./notifier'), typeof import('./notifier.web')>,
   Pair<typeof import('./pageAsset'), typeof import('./pageAsset.web')>,
+  Pair<typeof import('./pages'), typeof import('./pages.web')>,
   Pair<typeof import('./permissions'), typeof import('./permissions.web')>,
   Pair<typeof import('./PlatformHost'), typeof import('./PlatformHost.web')>,
   Pair<typeof import('./player'), typeof import('./player.web')>,

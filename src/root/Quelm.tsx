@@ -100,6 +100,7 @@ export const Quelm = () => {
           <Overlay name="FileSystemActionController" />
           <Modal />
           <Lifecycle />
+          <Elsewhere />
         </View>
       </KeyboardAvoidingView>
       <Dialogs />
@@ -179,6 +180,12 @@ const Modal = () => {
       <KeyboardModal />
     </View>
   );
+};
+
+const Elsewhere = () => {
+  const isElsewhere = useSelect(({ authentication }) => authentication.status === 'open elsewhere');
+  // Whoever calls for help is heard here too.
+  return !useEmergency() && isElsewhere && <Overlay name="OpenElsewhere" />;
 };
 
 const Lifecycle = () => {

@@ -8,6 +8,8 @@ export const setInitialLogin = (initialLogin: boolean) => ({ type: 'SET_INITIAL_
 /** What outlives a log-out stays with its account. */
 export const forgetLastAccount = () => ({ type: 'FORGET_LAST_ACCOUNT' as const });
 export const disconnected = () => ({ type: 'DISCONNECTED' as const });
+/** Another page of this browser has the session. */
+export const openElsewhere = () => ({ type: 'OPEN_ELSEWHERE' as const });
 export const reconnecting = () => ({ type: 'RECONNECTING' as const });
 export const reconnectComplete = () => ({ type: 'RECONNECT_COMPLETE' as const });
 export const passwordMemoryAllowed = (value: { site: boolean } | { depts: Record<string, boolean> }) => ({

@@ -3,12 +3,13 @@ import { setRoute } from '../data/view/navigation';
 import { ROUTES } from '../data/view/route';
 import { LocalDatabase } from '../net/database';
 import { CrashReporter } from '../platform/crash';
+import { takeSession } from '../platform/pages';
 import { dispatch, state, type Thunk } from '../store/access';
 import { connecting, FirstLogin, loginFailure } from './actions';
 import { createLoginPayload } from './credentials';
 import { auth } from './login';
 import { LoginException } from './loginErrors';
-import { session } from './session';
+import { cancelReconnect, session } from './session';
 import { runSteps } from './steps';
 
 /** The server may have ended the log-in while somebody answered the questions about permissions. */
@@ -45,9 +46,11 @@ const fillStore = (isWanted: () => boolean) => {
  * while another attempt is under way. Fails with a `LoginException` when trying again is of no use.
  */
 export const connect = (): Thunk<Promise<boolean | undefined>> => async () => {
+  if (session.isElsewhere) return false;
   if (running?.isWanted()) return undefined;
+  takeSession();
   // What an earlier attempt has planned would log in again in the middle of this one, or end what it has brought about.
-  clearTimeout(session.reconnectTimer);
+  cancelReconnect();
   dispatch(connecting());
   const mine = (running = begin());
   try {

@@ -119,39 +119,39 @@ test.each(Object.keys(LOSSES))('a session %s is whole again by itself, with all 
 test('a call for help that was missed alarms once, after a reconnect as after a restart, however much was written behind it', async () => {
   const alarm = jest.spyOn(ServiceRegistry.Notification, 'startEmergencyAlarm').mockReturnValue(undefined);
   const bob = await server.signIn('bob');
-  const call = (target: string, minutesAgo: number) => {
-    const delay = new Date(Date.now() - minutesAgo * 60_000).toISOString().replace(/\.\d+/, '');
+  const call = (target: string, minutes: number) => {
+    const delay = new Date(Date.now() + minutes * 60_000).toISOString().replace(/\.\d+/, '');
     return bob.post('/api/groups/chat/set', { target, text: '(~)EMERGENCY| Help', delay });
   };
-  const missed = async (minutesAgo: number) => {
-    await call(BRAVO, 20);
-    await call(ALPHA, minutesAgo);
+  /** The clocks of the callers are a little ahead, so that each call has a time of its own. */
+  const missed = async (...minutes: number[]) => {
+    await call(BRAVO, -20);
+    for (const ahead of minutes) await call(ALPHA, ahead);
     for (let i = 0; i < 45; i++) await write(`Behind the call ${i}`);
   };
-  const respond = () => dispatch(EmergencyAlertActions.alertResponse());
+  const alarms = async (count: number) => {
+    await until(({ emergencyAlert }) => emergencyAlert.alert === ALPHA && alarm.mock.calls.length >= count);
+    dispatch(EmergencyAlertActions.alertResponse());
+  };
 
-  await call(ALPHA, 1);
+  await call(ALPHA, -1);
   await goOnline('grace');
   await drop();
-  await missed(10);
+  await missed(1);
   await reconnectNow();
-  await until(({ emergencyAlert }) => emergencyAlert.alert === ALPHA);
-  respond();
+  await alarms(1);
 
   await auth.get().signOut();
-  await call(ALPHA, 2);
-  await missed(9);
+  await missed(2, 3);
   await goOnline('grace');
-  await until(({ emergencyAlert }) => emergencyAlert.alert === ALPHA);
-  expect(getState().emergencyAlert.events).not.toHaveProperty([BRAVO]);
-  await until((now) => texts(now).includes('Behind the call 0'));
-  expect(alarm).toHaveBeenCalledTimes(3);
-  respond();
+  await alarms(3);
+
   await drop();
   await reconnectNow();
   await write('Back again');
   await until((now) => texts(now).includes('Back again'));
   expect(alarm).toHaveBeenCalledTimes(3);
+  expect(Object.keys(getState().emergencyAlert.events)).toEqual([ALPHA]);
 });
 
 test('who was removed from a set while away is out of it', async () => {

@@ -110,6 +110,7 @@ export const login = (credentials: LoginPayload, callbacks: LoginCallbacks): Thu
   Object.assign(session, {
     username: credentials.username ?? '',
     sessionActive: true,
+    isElsewhere: false,
     storeSynced: false,
     loginIsStale: false,
     loginCallbacks: callbacks,

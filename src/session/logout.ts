@@ -20,7 +20,7 @@ import { ServiceManager } from '../platform/service';
 import { settle } from '../platform/settle';
 import { dispatch, state, type Thunk } from '../store/access';
 import { loggedOut, setInitialLogin } from './actions';
-import { session } from './session';
+import { cancelReconnect, session } from './session';
 import { AuthApi } from './sessionApi';
 import { endUploadTokens } from './uploadEndpoints';
 
@@ -58,7 +58,7 @@ export const logout = (): Thunk<Promise<void>> => () => {
   dispatch(loggedOut());
 
   session.sessionActive = false;
-  clearTimeout(session.reconnectTimer);
+  cancelReconnect();
   dispatch(setInitialLogin(true));
   xmppEnd();
   const services = terminateServices();

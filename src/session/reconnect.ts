@@ -8,13 +8,14 @@ import { LocalDatabase } from '../net/database';
 import { xmppClose } from '../net/xmpp/client';
 import { CrashReporter } from '../platform/crash';
 import { Events } from '../platform/events';
+import { onNetwork } from '../platform/network';
 import { dispatch, state } from '../store/access';
 import { disconnected, reconnectComplete, reconnecting } from './actions';
 import { connect } from './connect';
 import { createLoginPayload } from './credentials';
 import { auth } from './login';
 import { needsFreshTokens, OIDCError } from './loginErrors';
-import { session } from './session';
+import { cancelReconnect, session } from './session';
 
 const settings = LocalDatabase.getTable('settings');
 
@@ -22,9 +23,15 @@ const settings = LocalDatabase.getTable('settings');
 const seconds = (least: number, most: number) => 1000 * (least + Math.floor(Math.random() * (most - least + 1)));
 
 const reconnectAfter = (ms: number) => {
-  clearTimeout(session.reconnectTimer);
-  session.reconnectTimer = setTimeout(() => void reconnect(), ms);
+  cancelReconnect();
+  session.reconnectTimer = setTimeout(() => {
+    session.reconnectTimer = undefined;
+    void reconnect();
+  }, ms);
 };
+
+// When a phone finds its network again, nothing is to be waited for: others do so at other moments.
+onNetwork(() => session.reconnectTimer !== undefined && reconnectAfter(0));
 
 /** Nobody knows any more who is online. */
 const setAllResourcesUnavailable = () => {
@@ -48,7 +55,7 @@ export const onDisconnected = (since: number) => {
   if (session.newsMarked) dispatch(unsyncState(timestamp));
   else dispatch({ type: 'UNSYNC_STATE', data: { timestamp } });
   session.newsMarked = false;
-  if (!session.sessionActive) return;
+  if (!session.sessionActive || session.isElsewhere) return;
   setAllResourcesUnavailable();
   reconnectAfter(seconds(5, 8));
 };
@@ -83,7 +90,7 @@ const resumeWithFreshTokens = async (saved: AuthState, current: () => boolean) =
 
 /** Brings a lost session back; tries again and again until it stands, or until the user signs out. */
 export const reconnect = async () => {
-  if (!session.sessionActive) return;
+  if (!session.sessionActive || session.isElsewhere) return;
   const current = sameLogin();
   dispatch(reconnecting());
   let saved: AuthState | undefined;

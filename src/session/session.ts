@@ -23,6 +23,9 @@ export const session = {
   /** The settings that the server keeps of this user have been laid over the store. */
   storeSynced: false,
   justReconnected: true,
+  /** Another page of this browser has the session, until somebody wants it here. */
+  isElsewhere: false,
+  /** The next attempt to bring the session back, while one is planned. */
   reconnectTimer: undefined as ReturnType<typeof setTimeout> | undefined,
   username: '',
   xmppDomain: '',
@@ -30,6 +33,11 @@ export const session = {
   loginCallbacks: undefined as LoginCallbacks | undefined,
   /** The last log-out. A new log-in waits for it, or it would lose its new cookie. */
   serverLogout: undefined as Promise<unknown> | undefined,
+};
+
+export const cancelReconnect = () => {
+  clearTimeout(session.reconnectTimer);
+  session.reconnectTimer = undefined;
 };
 
 /** From the first connect to the log-out, also while the connection is lost. */

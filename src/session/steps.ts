@@ -3,7 +3,7 @@ import { mapValues } from '../core/utils';
 import { setSettings, syncStore } from '../data/account/actions';
 import { mergeIntegrations } from '../data/account/integrations';
 import { SettingsApi } from '../data/account/serverApi';
-import { loadAlarms, passOverEarlierCalls } from '../data/alerts/alarms';
+import { beginAlarms, loadAlarms } from '../data/alerts/alarms';
 import { resumeCallsForHelp } from '../data/alerts/callForHelp';
 import { EmergencyAlertActions } from '../data/alerts/emergencyAlert';
 import { setVigilanceState } from '../data/alerts/vigilance';
@@ -148,7 +148,7 @@ const STEPS: [when: When, step: Step][] = [
   ['always', markNews],
   ['always', ({ containers }) => noteGaps(containers)],
   ['always', ({ containers }) => dispatch(storeHistories(containers))],
-  ['always', () => dispatch(passOverEarlierCalls())],
+  ['always', ({ containers }) => beginAlarms(containers)],
   ['always', leaveSets],
   ['always', () => requestServerTime(state().settings.domain)],
   ['always', storeVigilance],

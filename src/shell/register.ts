@@ -4,6 +4,7 @@ import { EmergencyAlert } from './EmergencyAlert';
 import { FloatButton } from './FloatButton';
 import { LoadingScreen } from './LoadingScreen';
 import { LoneWorkerAlert } from './LoneWorkerAlert';
+import { OpenElsewhere } from './OpenElsewhere';
 import './placeholders';
 import { StatusBar } from './StatusBar';
 
@@ -16,4 +17,5 @@ registerOverlay('ControlCenter', async () => (await import('./ControlCenter')).C
 // An alert whose file did not come would be no alert.
 registerOverlay('EmergencyAlert', async () => EmergencyAlert);
 registerOverlay('LoneWorkerAlert', async () => LoneWorkerAlert);
+registerOverlay('OpenElsewhere', async () => OpenElsewhere);
 registerOverlay('FloatButton', async () => FloatButton);

@@ -28,6 +28,7 @@ export type Overlays = {
   }>;
   FloatButton: ComponentType<{ onPressIn: () => void; onPressOut: () => void }>;
   EmergencyAlert: ComponentType<{ visible: boolean }>;
+  OpenElsewhere: ComponentType;
   LoneWorkerAlert: ComponentType<{ vigilanceState: string }>;
   FileSystemActionController: ComponentType;
   LifecyclePendingActions: ComponentType<{ pendingActions: string[] }>;

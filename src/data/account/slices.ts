@@ -35,7 +35,7 @@ type ServersAction =
 
 type SessionAction =
   | { type: 'LOGGED_OUT' | 'CONNECTING' | 'CONNECTING_AUTH_COMPLETE' | 'LOGIN_COMPLETE' | 'DISCONNECTED' }
-  | { type: 'DICONNECTED_UNAUTHORIZED ' | 'RECONNECTING' | 'RECONNECT_COMPLETE' }
+  | { type: 'DICONNECTED_UNAUTHORIZED ' | 'RECONNECTING' | 'OPEN_ELSEWHERE' | 'RECONNECT_COMPLETE' }
   | { type: 'LOGIN_FAILURE'; error: unknown };
 
 type FactAction =
@@ -93,6 +93,7 @@ export const authentication = slice<Authentication, SessionAction>(
     LOGIN_FAILURE: (_, { error }) => ({ status: 'failure', reason: error }),
     DISCONNECTED: status('disconnected'),
     'DICONNECTED_UNAUTHORIZED ': status('disconnected unauthorized'),
+    OPEN_ELSEWHERE: status('open elsewhere'),
     RECONNECTING: status('reconnecting'),
     RECONNECT_COMPLETE: status('reconnect complete'),
   },

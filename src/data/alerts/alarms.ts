@@ -5,22 +5,20 @@ import { CrashReporter } from '../../platform/crash';
 import type { State, Thunk } from '../../store/access';
 import type { MessageRecord } from '../chat/message';
 import { ServiceRegistry } from '../services';
+import type { ContainerEntry } from '../sets/itemQuery';
 import { EmergencyAlertActions } from './emergencyAlert';
 
 /** An older call that has been missed stays a mark. */
 const RECENT = 15 * 60_000;
 /** So long a call is remembered: it may come by several ways, and more than once. */
 const DAY = 24 * 60 * 60_000;
-/** Stands beside the calls once this account has been connected on this phone. */
+/** Stands beside the calls: this account has been on this phone since then. */
 const BEGUN = 'begun';
 
 /** A call by its sender and time → when it was. */
 const table = () => LocalDatabase.getTable('alarms');
 let known = new Set<string>();
-let hasBegun = false;
-
-/** False at the first log-in of an account on this phone: what it finds is no news. */
-export const isFamiliar = () => hasBegun;
+let begun: number | undefined;
 
 const keyOf = ({ from, delay }: MessageRecord) => `${from.split('/').find(isUserJid) ?? from} ${delay}`;
 
@@ -32,8 +30,8 @@ const remember = (call: MessageRecord) => {
 /** Reads what has alarmed on this phone before. */
 export const loadAlarms = async () => {
   known = new Set();
-  const { [BEGUN]: begun, ...calls } = await table().getDict<string>();
-  hasBegun = !!begun;
+  const { [BEGUN]: since, ...calls } = await table().getDict<string>();
+  begun = since === undefined ? undefined : Date.parse(since);
   for (const [key, delay] of Object.entries(calls)) {
     if (Date.parse(delay) < Date.now() - DAY) table().delete(key).catch(CrashReporter.report);
     else known.add(key);
@@ -70,14 +68,16 @@ const callsIn = (state: State) =>
 
 /** Alarms for every call that came while nothing could be pushed, and has been read back now. */
 export const alarmForMissedCalls = (): Thunk => (dispatch, getState) => {
-  if (!hasBegun || !getState().emergencyAlert.enabled) return;
-  for (const { call, conversation } of callsIn(getState())) if (isRecent(call)) dispatch(alarmFor(call, conversation));
+  if (begun === undefined || !getState().emergencyAlert.enabled) return;
+  for (const { call, conversation } of callsIn(getState())) {
+    if (isRecent(call) && Date.parse(call.delay) > begun) dispatch(alarmFor(call, conversation));
+  }
 };
 
-/** At the first log-in on this phone all calls are taken for known. */
-export const passOverEarlierCalls = (): Thunk => (_, getState) => {
-  if (hasBegun) return;
-  hasBegun = true;
-  for (const { call } of callsIn(getState())) if (!known.has(keyOf(call))) remember(call);
-  table().set(BEGUN, 'yes').catch(CrashReporter.report);
+/** At the first log-in on this phone: what has come before is no news. The server tells when the last message came. */
+export const beginAlarms = (containers: ContainerEntry[]) => {
+  if (begun !== undefined) return;
+  const last = containers.map(({ notificationTimestamps }) => Date.parse(notificationTimestamps?.chat ?? ''));
+  begun = Math.max(0, ...last.filter(Number.isFinite));
+  table().set(BEGUN, new Date(begun).toISOString()).catch(CrashReporter.report);
 };

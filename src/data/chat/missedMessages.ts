@@ -3,7 +3,7 @@ import { sameLogin } from '../../core/loginNumber';
 import { XmppClient } from '../../net/xmpp/client';
 import { CrashReporter } from '../../platform/crash';
 import { dispatch, state, type State, type Thunk } from '../../store/access';
-import { alarmForMissedCalls, isFamiliar, isRecent, recentTime } from '../alerts/alarms';
+import { alarmForMissedCalls, isRecent, recentTime } from '../alerts/alarms';
 import { requestItems, type ContainerEntry } from '../sets/itemQuery';
 import { addHistories } from './actions';
 import { messageVersion, readHistory, type MessageRecord } from './message';
@@ -61,7 +61,7 @@ export const noteGaps = (entries: ContainerEntry[]) => {
     // Late ones among the newest carry old times, so the time of the last arrival counts.
     const isActive = !(Date.parse(entry.notificationTimestamps?.chat ?? '') < recentTime());
     const gap = { jid: entry.jid, before: Infinity, held: heldChat?.[entry.jid] ?? {} };
-    gaps.push(...gapBefore(gap, newest(entry), NEWEST, isActive && isFamiliar()));
+    gaps.push(...gapBefore(gap, newest(entry), NEWEST, isActive));
   }
   heldChat = undefined;
 };

@@ -1,0 +1,53 @@
+import type { Browser, Page } from 'playwright-core';
+import { openApp } from '../scripts/testing/app';
+import { launchChromium } from '../scripts/testing/chromium';
+import { startServer, type TestServer } from '../scripts/testing/server';
+
+let browser: Browser;
+let server: TestServer;
+
+beforeAll(async () => void ([browser, server] = await Promise.all([launchChromium(), startServer()])));
+afterAll(() => Promise.all([browser.close(), server.stop()]));
+
+const strip = (page: Page, state: string) => page.getByRole('button', { name: new RegExp(`, ${state}$`) });
+const workIn = async (page: Page, group: string) => {
+  await page.getByRole('button', { name: group, exact: true }).click();
+  await strip(page, 'Connected').filter({ hasText: group }).waitFor();
+};
+const picture = (page: Page, name: string) => page.screenshot({ path: `e2e/pictures/${name}.png` });
+
+test('a call for help from a dead spot goes out when the network is back, and reaches whoever was cut off meanwhile', async () => {
+  const [alice, bob] = await Promise.all([openApp(browser, server, 'alice'), openApp(browser, server, 'bob')]);
+  await workIn(alice, 'Alpha Team');
+  await alice.context().setOffline(true);
+  await bob.context().setOffline(true);
+  await server.control('drop');
+  await strip(alice, 'Disconnected').click();
+  await alice.getByRole('button', { name: 'EMERGENCY' }).click({ delay: 2200 });
+  await strip(alice, 'Disconnected').click();
+  await alice.getByText('Emergency Alert not sent yet').waitFor();
+  await picture(alice, 'call-waits');
+
+  await alice.context().setOffline(false);
+  await alice.getByText('Emergency Alert sent').waitFor();
+  await picture(alice, 'call-sent');
+  for (let i = 0; i < 15; i++) await server.control('write', { user: 'carol', set: 'g1@group.localhost', text: `On my way ${i}` });
+  await bob.context().setOffline(false);
+  await bob.getByRole('dialog', { name: 'Emergency Alert' }).getByText('Alice').waitFor();
+  await picture(bob, 'call-missed');
+});
+
+test('of two pages of one browser the one that was opened or touched last has the session', async () => {
+  const first = await openApp(browser, server, 'grace');
+  const second = await first.context().newPage();
+  await second.goto(`${server.url}/app?h=${server.address}&u=grace&p=password`);
+  await second.getByRole('button', { name: 'Log in as grace' }).click();
+  await strip(second, 'Connected').waitFor();
+  await first.getByText('open in another window').waitFor();
+  await picture(first, 'open-elsewhere');
+  await first.getByRole('button', { name: 'Continue here' }).click();
+  await strip(first, 'Connected').waitFor();
+  await second.getByText('open in another window').waitFor();
+  await server.control('write', { user: 'bob', set: 'g1@group.localhost', text: 'Are you there?' });
+  await first.getByRole('tab', { name: 'Groups and Incidents, New Content' }).waitFor();
+});
