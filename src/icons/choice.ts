@@ -28,18 +28,6 @@ export type IconRecord = {
 
 const all = (icon: Icon, ...kinds: string[]): Choice => kinds.map((kind) => [kind, icon]);
 
-// prettier-ignore
-const AUDIO = [
-  types.MP3_EXT, types.MP3, types.WAV_EXT, types.WAV, types.AAC_EXT, types.AAC, types.FLAC_EXT, types.FLAC, types.OPUS_EXT, types.OPUS,
-  types.M4A_EXT, types.M4A, types.M4A_ALT_1, types.M4A_ALT_2,
-];
-// prettier-ignore
-const VIDEO = [
-  types.AVI, types.AVI_ALT_1, types.AVI_ALT_2, types.AVI_ALT_3, types.MPEG, types.MPEG_EXT, types.OGG, types.OGG_ALT_1, types.OGG_ALT_2,
-  types.OGG_EXT, types.OGG_EXT_ALT_1, types.OGG_EXT_ALT_2, types.TS, types.TS_EXT, types.WEBM, types.WEBM_EXT, types.VIDEO_3G2,
-  types.VIDEO_3G2_EXT, types.MP4, types.MP4_EXT, types.MOV_EXT, types.QT_EXT, types.QT, types.M4V, types.M4V_EXT,
-];
-
 const objects = new Map<string | undefined, Icon>([
   ['resource', CommonIcons.individualIncidentIcon],
   ['archivedGroupsTreeRoot', CommonIcons.archiveGroupIcon],
@@ -55,8 +43,8 @@ const objects = new Map<string | undefined, Icon>([
   ...all(FileIcons.msPpt, types.MS_PPT, types.PPTX_TYPE),
   ...all(FileIcons.msWord, types.MS_WORD, types.DOCX_TYPE),
   [types.FEATURE_LAYER, FileIcons.featureLayer],
-  ...all(FileIcons.video, ...VIDEO),
-  ...all(FileIcons.audio, ...AUDIO),
+  ...all(FileIcons.video, ...types.VIDEO_TYPES),
+  ...all(FileIcons.audio, ...types.AUDIO_TYPES),
 ]);
 
 const bookmarks = new Map<string | undefined, Icon>([

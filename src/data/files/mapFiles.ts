@@ -19,19 +19,9 @@ const I = STATIC_ICONS;
 
 const iconsFor = (icon: number, ...kinds: string[]) => Object.fromEntries(kinds.map((kind) => [kind, icon]));
 
-const VIDEOS = [
-  ...[types.AVI, types.AVI_ALT_1, types.AVI_ALT_2, types.AVI_ALT_3, types.MPEG, types.MPEG_EXT, types.OGG, types.OGG_ALT_1],
-  ...[types.OGG_ALT_2, types.OGG_EXT, types.OGG_EXT_ALT_1, types.OGG_EXT_ALT_2, types.TS, types.TS_EXT, types.WEBM, types.WEBM_EXT],
-  ...[types.VIDEO_3G2, types.VIDEO_3G2_EXT, types.MP4, types.MP4_EXT, types.MOV_EXT, types.QT_EXT, types.QT, types.M4V, types.M4V_EXT],
-];
-const SOUNDS = [
-  ...[types.MP3_EXT, types.MP3, types.WAV_EXT, types.WAV, types.AAC_EXT, types.AAC, types.FLAC_EXT, types.FLAC],
-  ...[types.OPUS_EXT, types.OPUS, types.M4A_EXT, types.M4A, types.M4A_ALT_1, types.M4A_ALT_2],
-];
-
 const ICONS: Record<string, number | undefined> = {
-  ...iconsFor(I.AUDIO, ...SOUNDS),
-  ...iconsFor(I.VIDEO, ...VIDEOS),
+  ...iconsFor(I.AUDIO, ...types.AUDIO_TYPES),
+  ...iconsFor(I.VIDEO, ...types.VIDEO_TYPES),
   ...iconsFor(I.FILE_IMAGE, types.QM_WHITEBOARD),
   ...iconsFor(I.FILE_WEBCAM, types.QM_WEBCAM),
   ...iconsFor(I.FILE_WEBPAGE, types.BOOKMARK),

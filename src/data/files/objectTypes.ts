@@ -84,6 +84,15 @@ export const M4A_ALT_1 = 'audio/x-m4a';
 /** A platform's type identifier, listed beside the MIME types. */
 export const M4A_ALT_2 = 'com.apple.m4a-audio';
 
+// prettier-ignore
+export const AUDIO_TYPES = [MP3_EXT, MP3, WAV_EXT, WAV, AAC_EXT, AAC, FLAC_EXT, FLAC, OPUS_EXT, OPUS, M4A_EXT, M4A, M4A_ALT_1, M4A_ALT_2];
+/** One container for films also names sounds. */
+// prettier-ignore
+export const VIDEO_TYPES = [
+  AVI, AVI_ALT_1, AVI_ALT_2, AVI_ALT_3, MPEG, MPEG_EXT, OGG, OGG_ALT_1, OGG_ALT_2, OGG_EXT, OGG_EXT_ALT_1, OGG_EXT_ALT_2, TS, TS_EXT,
+  WEBM, WEBM_EXT, VIDEO_3G2, VIDEO_3G2_EXT, MP4, MP4_EXT, MOV_EXT, QT_EXT, QT, M4V, M4V_EXT,
+];
+
 /** The `sub_type` of a web link. */
 export const BookmarkType = {
   DEFAULT: 'bookmark',
