@@ -144,7 +144,7 @@ const drawTown = (frame: Frame, z: number, palette: Palette): Xml[] => [
 const drawHydrants = (frame: Frame, z: number) =>
   HYDRANTS.flatMap((hydrant) => {
     const [x, y] = frame.place(hydrant);
-    const radius = z > 16 ? 13 : 6;
+    const radius = z > 16 ? 13 : z - 9;
     if (z < 14 || !frame.isNear([[x, y]], radius * 2)) return [];
     const disc = element('circle', { cx: x, cy: y, r: radius, fill: '#0a64c8', stroke: '#ffffff', 'stroke-width': 3 });
     return z > 16 ? [disc, drawText('H', [x, y], 18, '#ffffff', '#0a64c8')] : [disc];

@@ -7,3 +7,4 @@ import './groups/register';
 import './chat/register';
 import './rosters/register';
 import './files/register';
+import './map/register';

@@ -1,32 +1,70 @@
+import type ImageTile from 'ol/ImageTile';
+import type Tile from 'ol/Tile';
 import TileLayer from 'ol/layer/Tile';
-import { get as projectionOf } from 'ol/proj';
+import { get as projectionOf, transformExtent } from 'ol/proj';
 import { register } from 'ol/proj/proj4';
 import XYZ from 'ol/source/XYZ';
 import proj4 from 'proj4';
-import type { MapLayer } from '../../src/data/drawings/pageContract';
+import type { Extent, MapLayer } from '../../src/data/drawings/pageContract';
 import { given } from './app';
+import { TileStore } from './tileStore';
+
+/** A tile that could not be had is asked for again, less and less often. */
+const FIRST_PAUSE = 1000;
+const LONGEST_PAUSE = 30_000;
 
 const learnProjections = ({ supported_projections: definitions = {} }: MapLayer) => {
   for (const [code, definition] of Object.entries(definitions)) if (!projectionOf(code)) proj4.defs(code, definition);
   register(proj4);
 };
 
+const accessOf = ({ isProxy, options }: MapLayer) => (isProxy ? options.proxy : options.direct) ?? {};
+
+/** Addresses may leave the server out. What stands in braces is for the tile. */
+const addressOf = (url = '') => (/^https?:/.test(url) ? url : `${given.proxyOrigin}${url.startsWith('/') ? '' : '/'}${url}`);
+
+/** What is kept on the device needs no network, and no waiting either. */
+const loadTile = (layerId: string) => (tile: Tile, source: string) => {
+  const image = (tile as ImageTile).getImage() as HTMLImageElement;
+  const fromServer = () => void (image.src = source);
+  TileStore.tile([layerId, ...tile.getTileCoord()].join('/')).then((kept) => {
+    if (!kept) return fromServer();
+    image.src = URL.createObjectURL(kept);
+    image.addEventListener('load', () => URL.revokeObjectURL(image.src), { once: true });
+  }, fromServer);
+};
+
 /** Tiles of a layer, in whatever projection they come. */
 export const tileLayer = (layer: MapLayer) => {
   learnProjections(layer);
-  const { url = '', maxExtent, minZoom, maxZoom } = (layer.isProxy ? layer.options.proxy : layer.options.direct) ?? {};
-  return new TileLayer({
-    // What lies around the view is there before the finger has moved the map.
-    preload: 2,
-    source: new XYZ({
-      url: new URL(url, given.proxyOrigin).href.replaceAll('%7B', '{').replaceAll('%7D', '}'),
-      projection: projectionOf(layer.projection) ?? undefined,
-      minZoom,
-      maxZoom,
-      tilePixelRatio: layer.hd ? 2 : 1,
-      // Without it the browser would not hand out a picture of the map. Only our own server knows who asks.
-      crossOrigin: layer.isProxy ? 'use-credentials' : 'anonymous',
-    }),
-    extent: maxExtent,
+  const { url, maxExtent, minZoom, maxZoom } = accessOf(layer);
+  const source = new XYZ({
+    url: addressOf(url),
+    projection: projectionOf(layer.projection) ?? undefined,
+    minZoom,
+    maxZoom,
+    tilePixelRatio: layer.hd ? 2 : 1,
+    // Without it the browser would not hand out a picture of the map. Only our own server knows who asks.
+    crossOrigin: layer.isProxy ? 'use-credentials' : 'anonymous',
+    tileLoadFunction: loadTile(layer.id),
   });
+  const pauses = new WeakMap<Tile, number>();
+  source.on('tileloaderror', ({ tile }) => {
+    const pause = pauses.get(tile) ?? FIRST_PAUSE;
+    pauses.set(tile, Math.min(pause * 2, LONGEST_PAUSE));
+    setTimeout(() => tile.load(), pause);
+  });
+  // What lies around the view is there before the finger has moved the map.
+  return new TileLayer({ source, extent: maxExtent && transformExtent(maxExtent, layer.projection, 'EPSG:3857'), preload: 2 });
+};
+
+export type Tiles = ReturnType<typeof tileLayer>;
+
+/** Which tiles of each zoom level show a part of the map. */
+export const tilesIn = (tiles: Tiles, extent: Extent) => {
+  const source = tiles.getSource()!;
+  const grid = source.getTileGrid()!;
+  const own = transformExtent(extent, 'EPSG:3857', source.getProjection()!);
+  const levels = Array.from({ length: grid.getMaxZoom() - grid.getMinZoom() + 1 }, (_, step) => grid.getMinZoom() + step);
+  return levels.map((zoom) => ({ zoom, range: grid.getTileRangeForExtentAndZ(own, zoom) }));
 };

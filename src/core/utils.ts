@@ -13,8 +13,10 @@ import pickBy from 'lodash/pickBy';
 import sortBy from 'lodash/sortBy';
 import uniqBy from 'lodash/uniqBy';
 import { i18n } from '../i18n';
+import { round } from './numbers';
 
 export { camelCase, debounce, get, groupBy, isEqual, mapValues, memoize, merge, noop, pick, pickBy, sortBy, uniqBy };
+export { getAlphabetLetter, round } from './numbers';
 
 export const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
@@ -37,22 +39,10 @@ export const naturalSort = (a: unknown, b: unknown) => {
   return collator.compare(String(a), String(b));
 };
 
-/** 1 is A, 26 is Z, 27 is AA, as the columns of a table are counted. */
-export const getAlphabetLetter = (n: number) => {
-  let letters = '';
-  for (; n > 0; n = Math.floor((n - 1) / 26)) letters = String.fromCharCode(65 + ((n - 1) % 26)) + letters;
-  return letters || undefined;
-};
-
 const degrees = (value: number, positive: string, negative: string) =>
   `${Math.abs(Number(value.toPrecision(6)))}° ${value >= 0 ? positive : negative}`;
 
 export const formatLatLon = (lat: number, lon: number) => `${degrees(lat, 'N', 'S')}, ${degrees(lon, 'E', 'W')}`;
-
-export const round = (value: number, decimals: number) => {
-  const factor = 10 ** decimals;
-  return Math.round((value + Number.EPSILON) * factor) / factor;
-};
 
 export const formatNumber = (value: number, unit: string, decimals = 0) => `${round(value, decimals)}${unit}`;
 

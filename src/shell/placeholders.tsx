@@ -24,7 +24,6 @@ const named = (label: string) => {
 for (const { route, label } of TABS) registerScreen(route, async () => named(label));
 registerScreen(ROUTES.roster, async () => named('common:labels:roster'));
 registerScreen(ROUTES.teamList, async () => named('common:labels:teamList'));
-registerScreen(ROUTES.imageWhiteboard, async () => named('common:nouns:whiteboard'));
 
 const windows = {
   Stream: 'stream',

@@ -24,7 +24,12 @@ export type MapLayer = {
   /** Whether the tiles come through the server. */
   isProxy?: boolean;
   options: { proxy?: TileAccess; direct?: TileAccess };
+  /** Of the ground of an outside map: that map. */
+  esriIntegrationId?: string;
 };
+
+/** A map of an outside service: its own ground, and what can be laid over it. */
+export type OutsideMap = { mapId: string; title: string; baseMap: MapLayer; featureLayers: MapLayer[] };
 
 /** The content of a feature-layer object, laid over the map. */
 export type GeoOverlay = { id: string; projection: 'EPSG:4326'; protocol: 'geojson'; style?: unknown; geojson?: unknown };
@@ -152,6 +157,8 @@ export const PLAIN_OPERATIONS: ReadonlySet<string> = new Set<keyof MapOperations
 /** The drawing surface, which is called directly. */
 export interface Surface {
   view: { getZoom(): number | undefined };
+  /** Everything that lies on it, by id. */
+  items: ReadonlyMap<string, { id: string; type: string }>;
   renderLookup(place: Position, label: string, address: string): void;
   renderSelectionMarker(place: Position, label?: string): void;
   renderHome(place: Position, label: string, onRequest?: boolean): void;

@@ -1,3 +1,5 @@
+import type { MapLayer, OutsideMap } from '../drawings/pageContract';
+
 export type SetKind = 'user' | 'dept' | 'group' | 'incident' | 'site';
 
 /** "none" is no membership. A client also stores affiliations that it does not know, such as those beginning with "group-". */
@@ -24,6 +26,8 @@ export type SetRecord = {
   archiveNodeId?: number;
   latitude?: number;
   longitude?: number;
+  /** How far a map is zoomed in when it opens there, in metres of the map for each pixel. */
+  resolution?: number;
   /** Written by this client: the record has been confirmed since the connection was last lost. */
   synced?: boolean;
 
@@ -35,6 +39,8 @@ export type SetRecord = {
   lifecycleStatus?: Record<string, any>;
   /** The server has been asked to delete it. */
   deleted?: boolean;
+  /** Maps of outside services that belong to it. */
+  esri_maps?: OutsideMap[];
 
   // Users
   username?: string;
@@ -56,6 +62,7 @@ export type SetRecord = {
 
   // Departments
   quicktext?: QuickText[];
+  mapLayers?: MapLayer[];
   sitrepTypes?: any[];
   integrations?: any[];
   external_integrations?: Record<string, any[]>;

@@ -1,0 +1,206 @@
+import type MapBrowserEvent from 'ol/MapBrowserEvent';
+import PointerInteraction from 'ol/interaction/Pointer';
+import type { FeatureProperties } from '../../src/data/drawings/feature';
+import type { Position } from '../../src/data/drawings/pageContract';
+import { post } from './app';
+import type { Frame } from './frame';
+import { itemsAt } from './hits';
+import { isArea, recordOf, type Item } from './items';
+import { paintDrawing, paintHighlight, type Brush } from './paintDrawing';
+import type { Cluster } from './paintScene';
+import type { Scene } from './scene';
+import { beginSketch, STAMPS, STROKES, type Pen } from './sketches';
+import type { Space } from './space';
+import { grab, isMovable, moveBy, paintHandles } from './transform';
+
+type Gesture = { move: (frame: Frame, pixel: Position) => void; end: () => void; cancel: () => void };
+type Surface = {
+  space: Space;
+  scene: Scene;
+  frame: () => Frame;
+  clusters: () => Cluster[];
+  missing: () => Set<string>;
+  miss: (id: string) => void;
+  repaint: () => void;
+};
+
+/** What a finger does on the surface besides moving the view. */
+export const createHand = ({ space, scene, frame: currentFrame, clusters, missing, miss, repaint }: Surface) => {
+  const pen: Pen = {
+    ...{ color: '#0000ff', fill: '#00000040', icon: '', text: '' },
+    ...{ textSize: 1, gridSize: 4, lineWidth: 4, lineStart: 1, lineEnd: 1 },
+  };
+  let tool = 'pan';
+  let sketch: Item | undefined;
+  /** What a gesture has made of the held items. */
+  let shapes = new Map<string, Item>();
+  let gesture: Gesture | undefined;
+
+  const finish = () => {
+    const done = sketch;
+    sketch = undefined;
+    if (!done || (!STAMPS.has(done.type) && !done.radius && done.parts[0].length < 2)) return repaint();
+    scene.put(done);
+    miss(done.id);
+    post({ type: 'feature', feature: recordOf(space, done) });
+  };
+
+  const draw = (begin: Position): Gesture => {
+    const grow = STROKES[tool]!;
+    sketch = beginSketch(tool, pen, begin);
+    return {
+      move: (frame, pixel) => {
+        sketch = grow(sketch!, frame, begin, frame.toPoint(pixel));
+        repaint();
+      },
+      end: finish,
+      cancel: () => {
+        sketch = undefined;
+        repaint();
+      },
+    };
+  };
+
+  /** Only what the gesture has changed: everything else may have changed elsewhere meanwhile. */
+  const changesOf = (item: Item, old: Item) => {
+    const { type, rotation, radius } = item.properties;
+    const properties: FeatureProperties = { type };
+    if (rotation !== old.properties.rotation) properties.rotation = rotation;
+    if (radius !== old.properties.radius) properties.radius = radius;
+    return { id: item.id, geometry: recordOf(space, item).geometry, properties };
+  };
+
+  const hold = (items: Item[], change: (frame: Frame, item: Item, to: Position) => Item): Gesture => {
+    for (const { id } of items) {
+      scene.held.add(id);
+      miss(id);
+    }
+    shapes = new Map(items.map((item) => [item.id, item]));
+    scene.touch();
+    let hasMoved = false;
+    const release = () => {
+      const shaped = [...shapes.values()];
+      shapes = new Map();
+      scene.held.clear();
+      scene.touch();
+      return shaped;
+    };
+    return {
+      move: (frame, pixel) => {
+        hasMoved = true;
+        shapes = new Map(items.map((item) => [item.id, change(frame, item, pixel)]));
+        repaint();
+      },
+      end: () => {
+        const changed = release().flatMap((item) => {
+          const known = scene.items.get(item.id);
+          if (!known) return [];
+          const { parts, radius, extent } = item;
+          const { rotation } = item.properties;
+          scene.put({ ...known, parts, radius, extent, properties: { ...known.properties, rotation, ...(radius && { radius }) } });
+          return changesOf(item, known);
+        });
+        if (hasMoved && changed.length > 0) post({ type: 'updatedFeatures', features: { type: 'FeatureCollection', features: changed } });
+      },
+      cancel: () => void release(),
+    };
+  };
+
+  const begin = (frame: Frame, pixel: Position): Gesture | undefined => {
+    if (STROKES[tool]) return draw(frame.toPoint(pixel));
+    const movable = scene.selectedItems().filter(isMovable);
+    if (movable.length === 0 || (tool !== 'select' && tool !== 'transform')) return undefined;
+    const change = tool === 'transform' && movable.length === 1 ? grab(frame, movable[0], pixel) : undefined;
+    if (change) return hold(movable, change);
+    const isOn = itemsAt(frame, pixel, movable, []).length > 0;
+    return isOn ? hold(movable, moveBy(pixel)) : undefined;
+  };
+
+  const interaction = new PointerInteraction({
+    handleDownEvent: ({ pixel, activePointers = [] }: MapBrowserEvent) => {
+      gesture = activePointers.length > 1 ? undefined : begin(currentFrame(), pixel as Position);
+      return !!gesture;
+    },
+    handleDragEvent: ({ pixel, activePointers = [], map, originalEvent }: MapBrowserEvent) => {
+      // A second finger wants to move the map.
+      if (activePointers.length > 1) {
+        gesture?.cancel();
+        gesture = undefined;
+        return;
+      }
+      const frame = currentFrame();
+      const events = (originalEvent as PointerEvent).getCoalescedEvents?.() ?? [];
+      for (const event of events.length > 1 ? events : []) gesture?.move(frame, map.getEventPixel(event) as Position);
+      gesture?.move(frame, pixel as Position);
+    },
+    handleUpEvent: () => {
+      gesture?.end();
+      gesture = undefined;
+      return false;
+    },
+  });
+
+  /** A tap: it places, selects, or names a point. */
+  const tap = (pixel: Position, resolution?: number) => {
+    const frame = currentFrame();
+    const point = frame.toPoint(pixel);
+    if (tool.startsWith('coord')) return post({ type: 'coords', coords: space.locate(point), resolution });
+    if (STAMPS.has(tool)) {
+      sketch = beginSketch(tool, pen, point);
+      return finish();
+    }
+    if (tool === 'linestring') {
+      sketch = sketch ? { ...sketch, parts: [[...sketch.parts[0], point]] } : beginSketch(tool, pen, point);
+      return repaint();
+    }
+    if (tool === 'select' || tool === 'transform')
+      scene.select(itemsAt(frame, pixel, scene.items.values(), clusters()).map(({ id }) => id));
+  };
+
+  return {
+    interaction,
+    pen,
+    tap,
+    finish,
+    isDrawing: () => !!gesture,
+    setTool: (name: string) => {
+      gesture?.cancel();
+      gesture = sketch = undefined;
+      tool = name;
+      repaint();
+    },
+    removeLastPoint: () => {
+      const points = sketch?.parts[0].slice(0, -1) ?? [];
+      sketch = sketch && points.length > 0 ? { ...sketch, parts: [points] } : undefined;
+      repaint();
+    },
+    /** What lies over the picture. */
+    paint: (brush: Brush) => {
+      for (const id of new Set([...missing(), ...scene.held])) {
+        const item = shapes.get(id) ?? scene.items.get(id);
+        if (item) paintDrawing(brush, item);
+      }
+      const selected = scene.selectedItems().map((item) => shapes.get(item.id) ?? item);
+      selected.forEach((item) => paintHighlight(brush, item));
+      if (tool === 'transform' && selected.length === 1 && isMovable(selected[0])) paintHandles(brush, selected[0]);
+      if (sketch) paintSketch(brush, sketch);
+    },
+  };
+};
+
+const paintSketch = (brush: Brush, sketch: Item) => {
+  const [line] = sketch.parts;
+  if (line.length > 1 || sketch.radius) paintDrawing(brush, sketch);
+  const { context, frame } = brush;
+  // The points that an undo takes back, and the first one of a line that is only a point yet.
+  if (sketch.type !== 'linestring' || isArea(sketch)) return;
+  for (const point of line) {
+    context.beginPath();
+    context.arc(...frame.toPixel(point), 5, 0, 2 * Math.PI);
+    context.fillStyle = '#ffffff';
+    context.fill();
+    context.strokeStyle = '#000006';
+    context.lineWidth = 2;
+    context.stroke();
+  }
+};

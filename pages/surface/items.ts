@@ -1,0 +1,130 @@
+import type { AnnotationFeature, FeatureProperties } from '../../src/data/drawings/feature';
+import { Layer, type LayerKind } from '../../src/data/drawings/layers';
+import { readItem, type ItemFields } from '../../src/data/drawings/mapCommands';
+import { mapStyleHelpers } from '../../src/data/drawings/mapStyle';
+import type { Extent, Position, SelectedFeature } from '../../src/data/drawings/pageContract';
+import type { Space } from './space';
+
+export type ItemLayer = { id: string; type: LayerKind; remote: boolean };
+
+/** Something that lies on the surface, placed in the surface's own units. */
+export type Item = {
+  id: string;
+  type: string;
+  layer: ItemLayer;
+  /** Lines, or the rings of an area. What lies at one point has one of one position. */
+  parts: Position[][];
+  radius?: number;
+  /** The way of a device, in pieces. */
+  trail?: Position[][];
+  extent: Extent;
+  /** As records hold them: colours without "#", angles in radians. */
+  properties: FeatureProperties;
+  /** What an outside layer knows of it: its own id, if it has one, and attributes of any kind. */
+  foreign?: { id?: string; attributes: FeatureProperties };
+  /** Of a marker: the colours between which the page chooses, and the icon. */
+  colors?: ItemFields['colors'];
+  icon?: string | number;
+  presentation?: number;
+};
+
+export const OWN_LAYER: ItemLayer = { id: 'annotations', type: Layer.Annotation, remote: false };
+
+/** What is drawn as a picture at one place, as big at every scale. */
+export const MARKERS = new Set(['resource', 'externalLocation', 'file', 'marker']);
+const AREAS = new Set(['polygon', 'rect', 'qvbx', 'grid']);
+export const isArea = ({ type }: Pick<Item, 'type'>) => AREAS.has(type);
+
+const isPosition = (value: unknown): value is Position =>
+  Array.isArray(value) && value.length >= 2 && typeof value[0] === 'number' && typeof value[1] === 'number';
+
+/** Records nest positions as deep as their geometry needs. Nothing for one that lies nowhere. */
+export const readParts = (coordinates: unknown): Position[][] | undefined => {
+  if (isPosition(coordinates)) return [[coordinates]];
+  if (!Array.isArray(coordinates) || coordinates.length === 0) return undefined;
+  if (coordinates.every(isPosition)) return [coordinates];
+  const parts = coordinates.map(readParts);
+  return parts.every((part) => part !== undefined) ? parts.flat() : undefined;
+};
+
+export const extentOf = (parts: Position[][], radius = 0): Extent => {
+  const extent: Extent = [Infinity, Infinity, -Infinity, -Infinity];
+  for (const part of parts) {
+    for (const [x, y] of part) {
+      extent[0] = Math.min(extent[0], x - radius);
+      extent[1] = Math.min(extent[1], y - radius);
+      extent[2] = Math.max(extent[2], x + radius);
+      extent[3] = Math.max(extent[3], y + radius);
+    }
+  }
+  return extent;
+};
+
+const withoutHash = (colour?: string | null) => colour?.replace('#', '');
+
+const propertiesOf = (type: string, fields: Partial<ItemFields>): FeatureProperties => {
+  const { colors = [], rotation, gridSize, lock, label = '', selectable = type === 'resource', circle } = fields;
+  const { gridOrigin, lineWidth, lineStart, lineEnd, textSize, isEmergency, trailed } = fields;
+  const isMarker = MARKERS.has(type);
+  return {
+    type,
+    label,
+    selectable,
+    ...(isMarker
+      ? { rotation, isEmergency, trailed }
+      : {
+          color: withoutHash(colors[0]),
+          fill: withoutHash(colors[1]),
+          lock: !!lock,
+          rotation: rotation === undefined ? undefined : mapStyleHelpers.toRadians(rotation),
+          ...(circle && { radius: circle[1] }),
+          ...(gridSize && { 'grid-size': gridSize, gridOrigin }),
+          ...(type === 'icon' && { icon: fields.icon, uri: fields.icon }),
+          ...{ lineWidth, lineStart, lineEnd, textSize },
+        }),
+  };
+};
+
+/** An item as a command tells it; nothing when it is of an unknown kind or lies nowhere. */
+export const itemOf = (space: Space, id: string, props: unknown[]): Item | undefined => {
+  const { type, fields } = readItem(props);
+  const [coordinates, radius] = fields.circle ?? [fields.coordinates];
+  const places = type && readParts(coordinates);
+  if (!places || (type === 'circle' && !Number.isFinite(radius))) return undefined;
+  const parts = places.map((part) => part.map(space.place));
+  return {
+    id,
+    type,
+    layer: OWN_LAYER,
+    parts,
+    radius,
+    trail: fields.trail?.map((piece) => piece.map((position) => space.place(position as Position))),
+    extent: extentOf(parts, radius),
+    properties: propertiesOf(type, fields),
+    colors: fields.colors,
+    icon: fields.icon,
+    presentation: fields.presentation,
+  };
+};
+
+export const reshape = (item: Item, parts: Position[][], radius = item.radius): Item => ({
+  ...item,
+  parts,
+  radius,
+  extent: extentOf(parts, radius),
+  properties: radius === undefined ? item.properties : { ...item.properties, radius },
+});
+
+/** As the app keeps it. */
+export const recordOf = (space: Space, { id, parts, properties, foreign }: Item): AnnotationFeature => {
+  const positions = parts.flat().map(space.locate);
+  const geometry = positions.length > 1 ? { type: 'LineString', coordinates: positions } : { type: 'Point', coordinates: positions[0] };
+  const known = Object.entries(foreign?.attributes ?? properties).filter(([, value]) => value !== undefined);
+  return { id: foreign ? foreign.id! : id, type: 'Feature', geometry, properties: Object.fromEntries(known) };
+};
+
+export const selectedRecord = (space: Space, item: Item): SelectedFeature => ({
+  ...recordOf(space, item),
+  label: String(item.properties.label ?? ''),
+  layer: item.layer,
+});

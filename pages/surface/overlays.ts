@@ -1,0 +1,98 @@
+import type OlMap from 'ol/Map';
+import type BaseLayer from 'ol/layer/Base';
+import type { FeatureProperties } from '../../src/data/drawings/feature';
+import { Layer } from '../../src/data/drawings/layers';
+import type { GeoOverlay, MapLayer } from '../../src/data/drawings/pageContract';
+import { given } from './app';
+import { extentOf, readParts, type Item, type ItemLayer } from './items';
+import type { Scene } from './scene';
+import type { Space } from './space';
+import { tileLayer } from './tiles';
+
+type GeoFeature = {
+  id?: string | number;
+  geometry?: { type?: string; coordinates?: unknown } | null;
+  properties?: FeatureProperties | null;
+};
+
+const KINDS: Record<string, string | undefined> = {
+  Point: 'place',
+  MultiPoint: 'place',
+  LineString: 'linestring',
+  MultiLineString: 'linestring',
+  Polygon: 'polygon',
+  MultiPolygon: 'polygon',
+};
+
+const digits = (colour: unknown, fallback: string) =>
+  typeof colour === 'string' && /^#?[\da-f]{3,8}$/i.test(colour) ? colour.replace('#', '') : fallback;
+
+/** Features of a layer bring their own look, under the names that such files use, or take the layer's. */
+const lookOf = (attributes: FeatureProperties, style: unknown): FeatureProperties => {
+  const given = { ...(style as FeatureProperties), ...attributes };
+  const color = digits(given.stroke ?? given['marker-color'] ?? given.color, '188edd');
+  return { color, fill: digits(given.fill, `${color.slice(0, 6)}30`), lineWidth: Number(given['stroke-width']) || 3 };
+};
+
+const readFeatures = (space: Space, layer: ItemLayer, geojson: unknown, style: unknown): Item[] => {
+  const features = (geojson as { features?: GeoFeature[] } | undefined)?.features;
+  if (!Array.isArray(features)) return [];
+  return features.flatMap(({ id, geometry, properties }, index) => {
+    const type = KINDS[geometry?.type ?? ''];
+    const places = type && readParts(geometry!.coordinates);
+    if (!places) return [];
+    const attributes = properties ?? {};
+    const parts = places.map((part) => part.map(space.place));
+    const label = String(attributes.name ?? attributes.title ?? attributes.label ?? '');
+    return {
+      id: `${layer.id} ${id ?? index}`,
+      foreign: { id: id === undefined ? undefined : String(id), attributes },
+      ...{ type, layer, parts, extent: extentOf(parts) },
+      properties: { type, label, selectable: true, ...lookOf(attributes, style) },
+    };
+  });
+};
+
+/** Layers that lie over the map: pictures of others, or features that can be selected. */
+export const createOverlays = (map: OlMap, space: Space, scene: Scene) => {
+  const pictures = new Map<string, BaseLayer>();
+  /** Counts what has been asked for under an id: a late answer to an earlier question is none. */
+  const asked = new Map<string, number>();
+
+  const remove = (id: string) => {
+    asked.set(id, (asked.get(id) ?? 0) + 1);
+    const picture = pictures.get(id);
+    if (picture) map.removeLayer(picture);
+    pictures.delete(id);
+    scene.removeLayer(id);
+  };
+
+  const show = (id: string, remote: boolean, geojson: unknown, style: unknown) =>
+    scene.putAll(readFeatures(space, { id, type: Layer.GeoJSON, remote }, geojson, style));
+
+  const load = async ({ id, isProxy, options }: MapLayer) => {
+    const number = asked.get(id);
+    const { url = '' } = (isProxy ? options.proxy : options.direct) ?? {};
+    // Without an answer the layer stays empty; the user can switch it on again.
+    const response = await fetch(new URL(url, given.proxyOrigin), { credentials: isProxy ? 'include' : 'omit' }).catch(() => undefined);
+    const geojson: unknown = await response?.json().catch(() => undefined);
+    if (asked.get(id) === number) show(id, true, geojson, undefined);
+  };
+
+  return {
+    removeOverlayLayer: remove,
+    updateFeatureLayerObject: ({ id, data, style }: { id: string; data?: unknown; style?: unknown }) => {
+      remove(id);
+      show(id, false, data, style);
+    },
+    addOverlayLayer: (layer: MapLayer | GeoOverlay) => {
+      remove(layer.id);
+      if ('geojson' in layer || !('options' in layer)) return show(layer.id, false, layer.geojson, layer.style);
+      if (layer.protocol === 'geojson') return void load(layer);
+      const picture = tileLayer(layer);
+      pictures.set(layer.id, picture);
+      // Over the map, and under everything that people have put there.
+      map.getLayers().insertAt(map.getLayers().getLength() - 2, picture);
+    },
+  };
+};

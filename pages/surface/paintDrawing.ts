@@ -1,0 +1,210 @@
+import { getAlphabetLetter } from '../../src/core/numbers';
+import { boxSides } from '../../src/data/drawings/boxSides';
+import { GRID_ORIGIN, mapStyleConstants } from '../../src/data/drawings/mapStyle';
+import type { Position } from '../../src/data/drawings/pageContract';
+import type { Frame } from './frame';
+import { isArea, type Item } from './items';
+import { artOf, type Look } from './markerArt';
+import type { Sprites } from './sprites';
+
+const { QM_DARK_BLUE, TEXT_STROKE_WIDTH, ARROW_RADIUS, CIRCLE_RADIUS, HIGHLIGHT_COLOR, HIGHLIGHT_WIDTH, LOCKED_COLOR } = mapStyleConstants;
+const ARROW = 2;
+const DOT = 3;
+export const TEXT_SIZES = [16, 26, 46];
+const SMALLEST_CELL = 26;
+
+export type Brush = { context: CanvasRenderingContext2D; frame: Frame; look: Look; sprites: Sprites; ratio: number };
+
+const colourOf = (digits?: string, fallback = '#0000ff') => (digits ? `#${digits}` : fallback);
+
+export const trace = ({ context, frame }: Brush, parts: Position[][], isClosed = false) => {
+  context.beginPath();
+  for (const part of parts) {
+    part.forEach((point, index) => {
+      const [x, y] = frame.toPixel(point);
+      if (index === 0) context.moveTo(x, y);
+      else context.lineTo(x, y);
+    });
+    if (isClosed) context.closePath();
+  }
+};
+
+/** White with a dark edge can be read on any map, by day and by night. */
+export const writeText = (
+  { context }: Brush,
+  text: string,
+  [x, y]: Position,
+  size: number,
+  colour = '#ffffff',
+  edge: string = QM_DARK_BLUE,
+) => {
+  context.font = `bold ${size}px Lato,sans-serif`;
+  context.lineWidth = TEXT_STROKE_WIDTH;
+  context.lineJoin = 'round';
+  context.strokeStyle = edge;
+  context.strokeText(text, x, y);
+  context.fillStyle = colour;
+  context.fillText(text, x, y);
+};
+
+/** An arrow or a dot at the end of a line, which comes from the other point. */
+const paintEnd = ({ context }: Brush, kind: number, [x, y]: Position, [fromX, fromY]: Position, width: number) => {
+  context.beginPath();
+  if (kind === DOT) context.arc(x, y, width + CIRCLE_RADIUS, 0, 2 * Math.PI);
+  if (kind === ARROW) {
+    const angle = Math.atan2(y - fromY, x - fromX);
+    const radius = width + ARROW_RADIUS;
+    for (const turn of [0, 2.3, -2.3]) context.lineTo(x + radius * Math.cos(angle + turn), y + radius * Math.sin(angle + turn));
+  }
+  context.fill();
+};
+
+const paintEnds = (brush: Brush, { parts, properties }: Item, width: number) => {
+  const line = parts[0].map(brush.frame.toPixel);
+  if (line.length < 2) return;
+  // A few points back, so that a trembling finger doesn't turn the arrow.
+  const near = Math.min(line.length - 1, 4);
+  paintEnd(brush, properties.lineStart, line[0], line[near], width);
+  paintEnd(brush, properties.lineEnd, line.at(-1)!, line.at(-1 - near)!, width);
+};
+
+/** The four corners of a grid, from the one where its numbers begin: along the letters, then along the numbers. */
+const cornersFrom = (origin: string, ring: Position[]) => {
+  const corners = ring.slice(0, 4);
+  const [right, down] = [origin === GRID_ORIGIN.topRight || origin === GRID_ORIGIN.bottomRight, origin >= GRID_ORIGIN.bottomLeft].map(
+    (is) => (is ? 1 : -1),
+  );
+  const weight = ([x, y]: Position) => x * right - y * down;
+  const first = corners.reduce((best, corner, index) => (weight(corner) > weight(corners[best]) ? index : best), 0);
+  const [start, next, opposite, last] = [0, 1, 2, 3].map((step) => corners[(first + step) % 4]);
+  const isAcross = Math.abs(next[0] - start[0]) > Math.abs(last[0] - start[0]);
+  return isAcross ? [start, next, opposite, last] : [start, last, opposite, next];
+};
+
+const paintGrid = (brush: Brush, { parts, properties }: Item) => {
+  const { context, frame } = brush;
+  const count = Number(properties['grid-size']) || 4;
+  const [start, across, opposite, down] = cornersFrom(String(properties.gridOrigin ?? GRID_ORIGIN.topLeft), parts[0]).map(frame.toPixel);
+  if (!down) return;
+  const mix = ([a, b]: Position, [c, d]: Position, part: number): Position => [a + (c - a) * part, b + (d - b) * part];
+  const at = (column: number, row: number) => mix(mix(start, across, column / count), mix(down, opposite, column / count), row / count);
+  context.lineWidth = 1.5;
+  context.beginPath();
+  for (let step = 0; step <= count; step++) {
+    for (const [from, to] of [
+      [at(step, 0), at(step, count)],
+      [at(0, step), at(count, step)],
+    ]) {
+      // prettier-ignore
+      context.moveTo(...from);
+      context.lineTo(...to);
+    }
+  }
+  context.stroke();
+  const cell = Math.min(Math.hypot(across[0] - start[0], across[1] - start[1]), Math.hypot(down[0] - start[0], down[1] - start[1])) / count;
+  if (cell < SMALLEST_CELL) return;
+  for (let column = 0; column < count; column++) {
+    for (let row = 0; row < count; row++) {
+      const place = at(column + 0.5, row + 0.5);
+      if (frame.isNear(place, cell)) writeText(brush, `${getAlphabetLetter(column + 1)}${row + 1}`, place, Math.min(16, cell / 2.4));
+    }
+  }
+};
+
+const paintBox = (brush: Brush, { parts }: Item) => {
+  for (const { triangle, color, edge } of boxSides(parts[0])) {
+    trace(brush, [triangle], true);
+    for (const [colour, width] of [
+      [edge, 5],
+      [color, 3],
+    ] as const) {
+      // prettier-ignore
+      brush.context.strokeStyle = colour;
+      brush.context.lineWidth = width;
+      brush.context.stroke();
+    }
+  }
+};
+
+export const turned = ({ context }: Brush, [x, y]: Position, angle: number, paint: () => void) => {
+  context.save();
+  context.translate(x, y);
+  context.rotate(angle);
+  paint();
+  context.restore();
+};
+
+/** What lies along something on the ground turns with it; everything else stays upright. */
+const angleOf = ({ frame }: Brush, rotation?: number) => (rotation ? rotation + frame.rotation : 0);
+
+const paintText = (brush: Brush, { parts, properties }: Item) => {
+  const size = TEXT_SIZES[Number(properties.textSize) - 1] ?? TEXT_SIZES[0];
+  // Colours of drawings can be as dark as the usual edge.
+  turned(brush, brush.frame.toPixel(parts[0][0]), angleOf(brush, properties.rotation), () =>
+    writeText(brush, String(properties.label ?? ''), [0, 0], size, colourOf(properties.color), '#ffffff'),
+  );
+};
+
+const paintIcon = (brush: Brush, item: Item) => {
+  const size = brush.look.presentation.annotation.iconSize * 1.3;
+  const sprite = brush.sprites(artOf(item, brush.look)!, Math.round(size * brush.ratio));
+  if (!sprite) return;
+  turned(brush, brush.frame.toPixel(item.parts[0][0]), angleOf(brush, item.properties.rotation), () =>
+    brush.context.drawImage(sprite, -size / 2, -size / 2, size, size),
+  );
+};
+
+const paintShape = (brush: Brush, item: Item) => {
+  const { context, frame } = brush;
+  const { type, parts, properties, radius = 0 } = item;
+  const width = Number(properties.lineWidth) || 4;
+  if (type === 'circle') {
+    context.beginPath();
+    context.arc(...frame.toPixel(parts[0][0]), radius / frame.resolution, 0, 2 * Math.PI);
+  } else trace(brush, parts, isArea(item));
+  if (properties.fill && (type === 'circle' || isArea(item))) {
+    context.fillStyle = colourOf(properties.fill);
+    context.fill('evenodd');
+  }
+  context.strokeStyle = context.fillStyle = colourOf(properties.color);
+  context.lineWidth = width;
+  context.setLineDash(type === 'measure' ? [8, 8] : []);
+  if (type !== 'grid') context.stroke();
+  context.setLineDash([]);
+  if (type === 'grid') paintGrid(brush, item);
+  if (type === 'pen' || type === 'linestring') paintEnds(brush, item, width);
+};
+
+const paintPlace = ({ context, frame }: Brush, { parts, properties }: Item) => {
+  for (const [point] of parts) {
+    context.beginPath();
+    context.arc(...frame.toPixel(point), 7, 0, 2 * Math.PI);
+    context.fillStyle = colourOf(properties.color);
+    context.fill();
+    context.strokeStyle = '#ffffff';
+    context.lineWidth = 2;
+    context.stroke();
+  }
+};
+
+const PAINTERS: Record<string, ((brush: Brush, item: Item) => void) | undefined> = {
+  text: paintText,
+  icon: paintIcon,
+  qvbx: paintBox,
+  place: paintPlace,
+};
+
+export const paintDrawing = (brush: Brush, item: Item) => (PAINTERS[item.type] ?? paintShape)(brush, item);
+
+/** Shows what is selected; in another colour what is locked. */
+export const paintHighlight = (brush: Brush, { type, parts, radius = 0, properties }: Item) => {
+  const { context, frame } = brush;
+  context.strokeStyle = properties.lock ? LOCKED_COLOR : HIGHLIGHT_COLOR;
+  context.lineWidth = HIGHLIGHT_WIDTH + (parts[0].length > 1 || radius ? Number(properties.lineWidth) || 4 : 0);
+  if (parts[0].length > 1) trace(brush, parts, isArea({ type }));
+  else {
+    context.beginPath();
+    context.arc(...frame.toPixel(parts[0][0]), radius ? radius / frame.resolution : 24, 0, 2 * Math.PI);
+  }
+  context.stroke();
+};

@@ -1,0 +1,107 @@
+import { doUpdate, readItem } from '../../src/data/drawings/mapCommands';
+import type { Position } from '../../src/data/drawings/pageContract';
+import { post } from './app';
+import { itemOf, selectedRecord, type Item } from './items';
+import type { Space } from './space';
+
+const TRAIL = 'trail';
+
+/** Everything that lies on the surface, and what of it is selected. */
+export const createScene = (space: Space, changed: () => void) => {
+  const items = new Map<string, Item>();
+  const selected = new Set<string>();
+  /** Followed by the finger: their shapes are nobody else's business until it is lifted. */
+  const held = new Set<string>();
+
+  const put = (item: Item) => {
+    items.set(item.id, item);
+    changed();
+  };
+
+  /** The way grows by each new position; one that was not followed for a while begins a new piece. */
+  const extendTrail = (item: Item, old?: Item) => {
+    const trail = item.trail ?? old?.trail;
+    if (!item.properties.trailed) return trail;
+    const place = item.parts[0][0];
+    const pieces = trail?.length ? trail : [[]];
+    const last = old && !old.properties.trailed ? [] : pieces.at(-1)!;
+    const [x, y] = last.at(-1) ?? [];
+    if (x === place[0] && y === place[1]) return pieces;
+    return [...(last === pieces.at(-1) ? pieces.slice(0, -1) : pieces), [...last, place]];
+  };
+
+  const switchTrail = (id: string, props: unknown[]) => {
+    const item = items.get(id);
+    const { trailed = false, endTrail } = readItem(props).fields;
+    if (!item) return;
+    const trail = endTrail && item.trail ? [...item.trail, []] : trailed ? [[item.parts[0][0]]] : undefined;
+    put({ ...item, trail, properties: { ...item.properties, trailed } });
+  };
+
+  const tellSelection = () =>
+    post({ type: 'selection', features: [...selected].flatMap((id) => (items.has(id) ? selectedRecord(space, items.get(id)!) : [])) });
+
+  const remove = (id: string) => {
+    if (!items.delete(id)) return;
+    held.delete(id);
+    changed();
+    if (selected.delete(id)) tellSelection();
+  };
+
+  /** Takes an item over as it is told, whether it is known or not. */
+  const draw = (id: string, props: unknown[], keepsTrail: boolean) => {
+    const item = itemOf(space, id, props);
+    if (!item) return remove(id);
+    const old = items.get(id);
+    const { parts, radius, extent } = (held.has(id) && old) || item;
+    put({ ...item, parts, radius, extent, trail: extendTrail(item, keepsTrail ? old : undefined) });
+  };
+
+  const removeLayer = (layerId: string) => {
+    const gone = [...items.values()].filter(({ layer, foreign }) => foreign && layer.id === layerId);
+    gone.forEach(({ id }) => items.delete(id));
+    changed();
+    if (gone.filter(({ id }) => selected.delete(id)).length > 0) tellSelection();
+  };
+
+  return {
+    items,
+    selected,
+    held,
+    put,
+    remove,
+    removeLayer,
+    putAll: (all: Item[]) => all.forEach(put),
+    /** By the id that the app knows. */
+    find: (id: string, layerId?: string) =>
+      layerId ? [...items.values()].find((item) => item.layer.id === layerId && (item.foreign?.id ?? item.id) === id) : items.get(id),
+    touch: changed,
+    create: (id: string, props: unknown[]) => draw(id, props, false),
+    update: (id: string, props: unknown[]) => {
+      if (readItem(props).type === TRAIL) return switchTrail(id, props);
+      if (typeof props[0] !== 'string') return draw(id, props, true);
+      const item = items.get(id);
+      if (!item) return;
+      const properties = { ...item.properties };
+      doUpdate({ set: (name, value) => (properties[name] = value) }, props);
+      put({ ...item, properties });
+    },
+    /** By a tap of the user, who is told what it has hit. */
+    select: (ids: string[]) => {
+      if (ids.length === 0 && selected.size === 0) return;
+      selected.clear();
+      ids.forEach((id) => selected.add(id));
+      changed();
+      tellSelection();
+    },
+    clearSelection: () => {
+      selected.clear();
+      changed();
+    },
+    selectedItems: () => [...selected].flatMap((id) => items.get(id) ?? []),
+  };
+};
+
+export type Scene = ReturnType<typeof createScene>;
+
+export const middleOf = ({ extent: [left, bottom, right, top] }: Item): Position => [(left + right) / 2, (bottom + top) / 2];

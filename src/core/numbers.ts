@@ -1,0 +1,13 @@
+// The web pages use these too, so nothing here leads to the rest of the app.
+
+/** 1 is A, 26 is Z, 27 is AA, as the columns of a table are counted. */
+export const getAlphabetLetter = (n: number) => {
+  let letters = '';
+  for (; n > 0; n = Math.floor((n - 1) / 26)) letters = String.fromCharCode(65 + ((n - 1) % 26)) + letters;
+  return letters || undefined;
+};
+
+export const round = (value: number, decimals: number) => {
+  const factor = 10 ** decimals;
+  return Math.round((value + Number.EPSILON) * factor) / factor;
+};

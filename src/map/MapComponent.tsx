@@ -1,0 +1,162 @@
+import { useEffect, useImperativeHandle, useRef, useState, type Ref } from 'react';
+import { themes } from '../core/themes';
+import { currentServer } from '../data/account/currentServer';
+import type { GeoOverlay, MapLayer, PageMessage } from '../data/drawings/pageContract';
+import { FEATURE_LAYER } from '../data/files/objectTypes';
+import { indexedObjects } from '../data/files/selectors';
+import { INTEGRATION_TYPE, SUBSCRIPTION_TYPE } from '../data/positions/records';
+import type { SubscriptionSet } from '../data/positions/subscriptions';
+import { setByJid } from '../data/sets/selectors';
+import { activeWorkspace } from '../data/sets/workspaceSelectors';
+import { displayToastMsg } from '../data/view/slices';
+import { buildProxyOrigin } from '../net/servers';
+import { WebPage } from '../platform/webPage';
+import { dispatch, state, type State } from '../store/access';
+import { createSelector } from '../store/createSelector';
+import { useSelect } from '../store/hooks';
+import { fetchFeedIcons } from './feedIcons';
+import { pageGlobals } from './globals';
+import { pageCall, pageDocument, startScript } from './pages';
+import { usePageLink, type PageEvents } from './usePageLink';
+import { homeResolution, mapLayers, mapView } from './view';
+
+export type MapHandle = {
+  injectScript: (script: string) => void;
+  /** Icon address → its picture, for drawings that are made with it. */
+  addIconData: (icons: Record<string, string>) => void;
+  /** Asks the server also for what it knows of these outside records, until the next call. */
+  sendSubscribeRequest: (options?: { metadataIds?: string[] }) => void;
+};
+
+const presentationOf = (state: State) => state.mapPresentation[activeWorkspace(state)?.jid ?? ''] ?? state.mapPresentation.base;
+
+const viewOf = (state: State) => state.whiteboardViews[activeWorkspace(state)?.jid ?? ''] ?? NONE;
+const NONE: State['whiteboardViews'][string] = {};
+
+/** The whiteboards whose drawings lie on the map: the set's own, its incident's, and those of the chosen sets. */
+const shownBoards = createSelector([activeWorkspace, viewOf, (state) => state], (workspace, { otherGroupOverlays }, now) => {
+  const sets = [workspace?.incident, ...Object.keys(otherGroupOverlays?.annotations ?? {})];
+  return [workspace?.map, ...sets.map((jid) => jid && setByJid(now, jid)?.map)];
+});
+
+const subscriptionOf = (state: State, metadataIds: string[]): SubscriptionSet | undefined => {
+  const workspace = activeWorkspace(state);
+  if (!workspace) return undefined;
+  const { externalDepts = [], otherGroupOverlays, integrationOverlays = {} } = viewOf(state);
+  const sets = [workspace.jid, ...externalDepts, ...Object.keys(otherGroupOverlays?.locations ?? {})];
+  const wanted: SubscriptionSet = { presence: sets, location: sets, ext_loc_metadata: metadataIds };
+  for (const { type, groupId, integrationId } of Object.values<any>(integrationOverlays)) {
+    if (type === INTEGRATION_TYPE) (wanted[`integration:${integrationId}:${SUBSCRIPTION_TYPE}`] ??= []).push(String(groupId));
+  }
+  return wanted;
+};
+
+/** What is laid over the map by choice: layers of the department, and feature-layer objects of the set. */
+const overlaysOf = createSelector(
+  [activeWorkspace, viewOf, mapLayers, (state) => state.featureLayers, indexedObjects],
+  (workspace, { featureOverlays = [], featureLayerObjects = [] }, layers, features, { rootNodeId }) => {
+    const overlays: Record<string, MapLayer | GeoOverlay> = {};
+    for (const layer of layers) if (featureOverlays.includes(layer.id)) overlays[layer.id] = layer;
+    for (const jid of featureLayerObjects as string[]) {
+      const isThere = rootNodeId.get(workspace?.rootNodeId)?.some((entry) => entry.jid === jid && entry.type === FEATURE_LAYER);
+      const { style, data } = features[jid] ?? {};
+      if (isThere && data) overlays[jid] = { id: jid, projection: 'EPSG:4326', protocol: 'geojson', style, geojson: data };
+    }
+    return overlays;
+  },
+);
+
+const talkingNow = ({ pushToTalk: { channel }, settings }: State) =>
+  channel?.broadcaster ? `${channel.broadcaster}@${settings.domain}` : null;
+
+/** What the screen is told as it stands: kind of message → name of the event, and the fields that belong to it. */
+const EVENTS: Record<string, [name: string, ...fields: string[]] | undefined> = {
+  coords: ['handleCoordinates', 'coords', 'resolution'],
+  handleResolution: ['handleResolution', 'resolution'],
+  longPress: ['longPressMenu', 'coords', 'resolution'],
+  metersPerPixel: ['metersPerPixel', 'metersPerPixel'],
+  offlineViews: ['offlineViews', 'info'],
+  setSearchBounds: ['setSearchBounds', 'info'],
+  offlineViewCreated: ['offlineViewCreated', 'layerId', 'projection', 'extent', 'zoomTileCounts', 'storage'],
+  offlineViewDownloadProgress: ['offlineViewDownloadProgress', 'download', 'storage'],
+  offlineViewDownloadCompleted: ['offlineViewDownloadCompleted', 'viewId', 'name', 'state'],
+};
+
+/** The map of the active set. Give it a key, so that another set gets a map of its own. */
+export const MapComponent = ({ ref, callBack }: { ref?: Ref<MapHandle>; callBack: PageEvents }) => {
+  const [html] = useState(() => pageDocument('map'));
+  const [start] = useState(() => {
+    const now = state();
+    return startScript({ ...pageGlobals(now, mapView(now), presentationOf(now)), resolution: homeResolution(now) });
+  });
+  const [open] = useState(() => ({ board: activeWorkspace(state())?.map ?? '', owner: activeWorkspace(state())?.jid }));
+  const [metadataIds, setMetadataIds] = useState<string[]>([]);
+  const wanted = useSelect((now) => JSON.stringify(subscriptionOf(now, metadataIds)));
+  const { page, loaded, run, receive, addIconData } = usePageLink(open, useSelect(shownBoards), wanted, callBack);
+
+  const presentation = useSelect(presentationOf);
+  const shown = useRef(presentation);
+  useEffect(() => {
+    if (presentation !== shown.current) run(pageCall('setPresentation', presentation));
+    shown.current = presentation;
+  }, [presentation, run]);
+
+  const broadcaster = useSelect(talkingNow);
+  useEffect(() => {
+    if (loaded) run(pageCall('setBroadcasterId', broadcaster));
+  }, [loaded, broadcaster, run]);
+
+  const integrations = useSelect(({ depts, defaultDept }) => depts[defaultDept]?.integrations);
+  const [feedIcons, setFeedIcons] = useState<Record<string, string>>();
+  useEffect(() => {
+    let isShown = true;
+    // Not waited for: the map shows people first, and the icons once they have come.
+    void fetchFeedIcons(integrations ?? []).then((icons) => isShown && setFeedIcons(icons));
+    return () => {
+      isShown = false;
+    };
+  }, [integrations, wanted]);
+  useEffect(() => {
+    if (loaded && feedIcons) run(pageCall('setIntegrationIcons', feedIcons));
+  }, [loaded, feedIcons, run]);
+
+  const overlays = useSelect(overlaysOf);
+  const laidOver = useRef<typeof overlays>({});
+  useEffect(() => {
+    if (!loaded) return;
+    const before = laidOver.current;
+    for (const id of Object.keys(before)) if (!overlays[id]) run(pageCall('removeOverlayLayer', id));
+    for (const [id, layer] of Object.entries(overlays)) if (before[id] !== layer) run(pageCall('addOverlayLayer', layer));
+    laidOver.current = overlays;
+  }, [loaded, overlays, run]);
+
+  const onMessage = (text: string) => {
+    const message = receive(text);
+    if (message?.type === 'loaded') {
+      callBack('loaded');
+      callBack('trackResource', mapView(state()).trackedResource);
+    } else if (message?.type === 'notify') dispatch(displayToastMsg(String(message.msg)));
+    else if (message) tell(message);
+  };
+  const tell = (message: PageMessage) => {
+    const [name, ...fields] = EVENTS[message.type] ?? [];
+    if (name) callBack(name, ...fields.map((field) => (message as Record<string, unknown>)[field]));
+  };
+
+  useImperativeHandle(ref, () => ({
+    injectScript: run,
+    addIconData,
+    sendSubscribeRequest: ({ metadataIds: ids = [] } = {}) => setMetadataIds(ids),
+  }));
+
+  return (
+    <WebPage
+      ref={page}
+      html={html}
+      address={buildProxyOrigin(currentServer(state())?.address ?? '')}
+      startScript={start}
+      onMessage={onMessage}
+      background={themes.dark.bg_color}
+    />
+  );
+};

@@ -1,0 +1,81 @@
+import { useEffect, useImperativeHandle, useState, type Ref } from 'react';
+import { themes } from '../core/themes';
+import { currentServer } from '../data/account/currentServer';
+import type { PresentationConfig } from '../data/drawings/mapPresentation';
+import { getCachedWhiteboard } from '../data/files/imageCache';
+import { buildProxyOrigin } from '../net/servers';
+import { WebPage } from '../platform/webPage';
+import { state } from '../store/access';
+import { useSelect } from '../store/hooks';
+import { pageGlobals } from './globals';
+import { pageCall, pageDocument, startScript } from './pages';
+import { usePageLink, type PageEvents } from './usePageLink';
+
+/** An image shows drawings as they are, whatever the map does. */
+const PRESENTATION: PresentationConfig = {
+  annotation: {
+    ...{ classic: true, iconSize: 26, labelSize: 10, labelDeclutterThreshold: 32, labelThreshold: 70, opacity: 100, opacityThreshold: 9 },
+  },
+  external: {
+    ...{ classic: true, iconSize: 26, labelSize: 16, labelDeclutterThreshold: 10, labelThreshold: 70, opacity: 150, opacityThreshold: 9 },
+    ...{ clusterThreshold: 150, orientationSize: 20, orientationThreshold: 41, simplifiedThreshold: 98 },
+  },
+  file: {
+    ...{ classic: true, iconSize: 28, labelSize: 14, labelDeclutterThreshold: 82, labelThreshold: 82, opacity: 190, opacityThreshold: 45 },
+    clusterThreshold: 355,
+  },
+  user: {
+    ...{ classic: true, iconSize: 30, labelSize: 17, labelDeclutterThreshold: 39, labelThreshold: 148, opacity: 200, opacityThreshold: 10 },
+    ...{ clusterThreshold: 1315, simplifiedThreshold: 211, iconColor: 'STATUS', haloColor: 'DEPT' },
+  },
+};
+
+export type WhiteboardHandle = { injectScript: (script: string) => void; addIconData: (icons: Record<string, string>) => void };
+
+type Properties = { ref?: Ref<WhiteboardHandle>; jid: string; callBack: PageEvents };
+
+/** An image with what people have drawn on it. Give it the JID as its key: another image needs a page of its own. */
+export const WhiteboardComponent = ({ ref, jid, callBack }: Properties) => {
+  const [html] = useState(() => pageDocument('whiteboard'));
+  const [start] = useState(() => {
+    const now = state();
+    const globals = pageGlobals(now, now.whiteboardViews[jid] ?? {}, PRESENTATION);
+    return startScript({ ...globals, showLabels: now.whiteboards[jid] ? now.whiteboards[jid].showLabels : true });
+  });
+  // Nobody walks on an image, but the rest of the app goes on showing who is where.
+  const wanted = useSelect(
+    ({ activeGroups: [workspace] }) => workspace && JSON.stringify({ presence: [workspace], location: [workspace] }),
+  );
+  const { page, run, receive, addIconData } = usePageLink({ board: jid }, [jid], wanted, callBack);
+
+  const [isThere, setIsThere] = useState(false);
+  useEffect(() => {
+    if (!isThere) return undefined;
+    let isShown = true;
+    const show = getCachedWhiteboard(jid).then((image) => isShown && run(pageCall('setImageData', image)));
+    // Without a connection and without a kept image there is only what has been drawn.
+    show.catch(() => undefined);
+    return () => {
+      isShown = false;
+    };
+  }, [isThere, jid, run]);
+
+  const onMessage = (text: string) => {
+    const message = receive(text);
+    if (message?.type === 'loaded') callBack('loaded');
+    if (message?.type === 'coords') callBack('handleCoordinates', message.coords);
+  };
+  useImperativeHandle(ref, () => ({ injectScript: run, addIconData }));
+
+  return (
+    <WebPage
+      ref={page}
+      html={html}
+      address={buildProxyOrigin(currentServer(state())?.address ?? '')}
+      startScript={start}
+      onLoad={() => setIsThere(true)}
+      onMessage={onMessage}
+      background={themes.dark.bg_color}
+    />
+  );
+};

@@ -1,0 +1,51 @@
+import type { LabelSettings, MapLayer, Position } from '../data/drawings/pageContract';
+import { activeWorkspace } from '../data/sets/workspaceSelectors';
+import type { SetRecord } from '../data/sets/types';
+import { createSelector } from '../store/createSelector';
+import type { State } from '../store/access';
+
+const department = ({ depts, defaultDept }: State): SetRecord | undefined => depts[defaultDept];
+
+const NONE: MapLayer[] = [];
+const departmentLayers = (state: State) => department(state)?.mapLayers ?? NONE;
+
+export const baseLayers = createSelector([departmentLayers], (layers) => layers.filter(({ isBaseLayer }) => isBaseLayer));
+
+/** Everything that the active set's map can show: the department's layers, and the grounds of the set's outside maps. */
+export const mapLayers = createSelector([departmentLayers, activeWorkspace], (layers, workspace) => {
+  const outside = (workspace?.esri_maps ?? []).map(({ baseMap, mapId }): MapLayer => ({
+    ...baseMap,
+    protocol: baseMap.protocol ?? 'xyz',
+    esriIntegrationId: mapId,
+  }));
+  return [...new Map([...layers, ...outside].reverse().map((layer) => [layer.id, layer])).values()].reverse();
+});
+
+const isPlace = (set?: SetRecord) => !!set?.latitude && !!set.longitude;
+
+/** Where the active set is at home, else its department. */
+export const homeLocation = createSelector([activeWorkspace, department], (workspace, dept): Position => {
+  const home = [workspace, dept].find(isPlace);
+  return [Number(home?.longitude ?? 0), Number(home?.latitude ?? 0)];
+});
+export const homeResolution = (state: State) => activeWorkspace(state)?.resolution ?? department(state)?.resolution;
+
+export type MapView = {
+  center: Position;
+  zoom?: number;
+  layer?: MapLayer;
+  trackedResource: string;
+  labelSettings?: LabelSettings;
+  featureOverlays?: string[];
+  featureLayerObjects?: string[];
+};
+
+/** How the map of the active set was left, or how it opens for the first time. */
+export const mapView = createSelector(
+  [activeWorkspace, (state) => state.whiteboardViews, baseLayers, homeLocation],
+  (workspace, views, layers, home): MapView => {
+    const stored = views[workspace?.jid ?? ''];
+    const standard = layers.find(({ isDefault, hd }) => isDefault || hd === undefined);
+    return { trackedResource: '', ...stored, center: stored?.center ?? home, layer: stored?.layer ?? standard };
+  },
+);
