@@ -1,9 +1,32 @@
 import type { ConfigContext, ExpoConfig } from 'expo/config';
+import { withMainApplication } from 'expo/config-plugins';
 
 // Android opens the app with the links of this host; which one it is belongs to the build.
 const [host, port] = (process.env.EXPO_PUBLIC_DEEPLINK_HOST ?? '').split(':');
 const links = { action: 'VIEW', autoVerify: true, data: [{ scheme: 'https', host, port }], category: ['BROWSABLE', 'DEFAULT'] };
 
+/** Android lets an app record the screen only while a service of its own runs. Live video would be heard in the earpiece, like a call. */
+const VIDEO_OPTIONS = `
+    com.oney.WebRTCModule.WebRTCModuleOptions.getInstance().apply {
+      enableMediaProjectionService = true
+      val loudspeaker = android.media.AudioAttributes.Builder()
+        .setUsage(android.media.AudioAttributes.USAGE_MEDIA)
+        .setContentType(android.media.AudioAttributes.CONTENT_TYPE_SPEECH)
+        .build()
+      audioDeviceModule = org.webrtc.audio.JavaAudioDeviceModule.builder(this@MainApplication)
+        .setAudioAttributes(loudspeaker)
+        .createAudioDeviceModule()
+    }`;
+
+const withVideo = (config: ExpoConfig) =>
+  withMainApplication(config, (project) => {
+    const start = 'super.onCreate()';
+    const { contents } = project.modResults;
+    if (!contents.includes(start)) throw new Error(`The Android project has no "${start}" any more`);
+    project.modResults.contents = contents.replace(start, start + VIDEO_OPTIONS);
+    return project;
+  });
+
 /** Everything else stands in app.json. */
 export default ({ config }: ConfigContext) =>
-  ({ ...config, android: { ...config.android, intentFilters: host ? [links] : [] } }) as ExpoConfig;
+  withVideo({ ...config, android: { ...config.android, intentFilters: host ? [links] : [] } } as ExpoConfig);

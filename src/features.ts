@@ -8,3 +8,4 @@ import './chat/register';
 import './rosters/register';
 import './files/register';
 import './map/register';
+import './video/register';

@@ -39,6 +39,8 @@ export const launchChromium = async () => {
     args: [
       '--use-fake-device-for-media-stream',
       '--use-fake-ui-for-media-stream',
+      // Without permission to film, pages hide their address behind a name that nobody resolves here.
+      '--disable-features=WebRtcHideLocalIpsWithMdns',
       '--disable-background-networking',
       '--disable-component-update',
       '--disable-sync',

@@ -40,6 +40,6 @@ export const switchCamera = async (stream: MediaStream) => {
 };
 
 /** The pictures of a stream; its sound is heard wherever it is shown. */
-export const StreamView = ({ stream, style }: StreamViewProps) => (
-  <RTCView streamURL={native(stream).toURL()} objectFit="contain" style={style} />
+export const StreamView = ({ stream, style, onStart }: StreamViewProps) => (
+  <RTCView streamURL={native(stream).toURL()} objectFit="contain" style={style} onDimensionsChange={onStart} />
 );

@@ -59,7 +59,7 @@ export const switchCamera = async (stream: MediaStream) => {
 };
 
 /** The pictures and the sound of a stream. One's own is silent, or the microphone would hear itself. */
-export const StreamView = ({ stream, style }: StreamViewProps) => {
+export const StreamView = ({ stream, style, onStart }: StreamViewProps) => {
   const video = useRef<HTMLVideoElement>(null);
   useEffect(() => {
     const element = video.current!;
@@ -70,7 +70,14 @@ export const StreamView = ({ stream, style }: StreamViewProps) => {
   }, [stream]);
   return (
     <View style={style}>
-      <video ref={video} autoPlay playsInline muted={senders.has(stream)} style={{ width: '100%', height: '100%', objectFit: 'contain' }} />
+      <video
+        ref={video}
+        autoPlay
+        playsInline
+        onPlaying={onStart}
+        muted={senders.has(stream)}
+        style={{ width: '100%', height: '100%', objectFit: 'contain' }}
+      />
     </View>
   );
 };

@@ -2,6 +2,8 @@ import type { StyleProp, ViewStyle } from 'react-native';
 
 export interface StreamViewProps {
   stream: MediaStream;
+  /** The first picture is there. */
+  onStart?: () => void;
   style?: StyleProp<ViewStyle>;
 }
 

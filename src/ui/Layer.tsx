@@ -17,7 +17,7 @@ const HURRY_MS = 300;
 const take = () => true;
 
 /** Takes the second tap of a hurried hand: it was not meant for what the first one has opened. */
-const Shield = () => {
+export const Shield = () => {
   const [up, setUp] = useState(true);
   useEffect(() => {
     const timer = setTimeout(setUp, HURRY_MS, false);

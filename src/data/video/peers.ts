@@ -58,8 +58,10 @@ export class Broadcast extends RTCManager {
     const link = this.links.get(id);
     if (!link) return;
     // A second answer to one offer: the first was still meant for the link before this one, and has led it astray.
-    if (link.signalingState === 'stable') void this.offer(id, link, { iceRestart: true });
-    else void setUp(link, () => link.setRemoteDescription(description));
+    if (link.signalingState === 'stable') {
+      this.drop(id);
+      this.connect(id);
+    } else void setUp(link, () => link.setRemoteDescription(description));
   }
 
   async onCandidate(id: string, candidate: RTCIceCandidateInit) {

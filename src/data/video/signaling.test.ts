@@ -1,0 +1,62 @@
+import { startServer, type TestServer } from '../../../scripts/testing/server';
+import { RTCSignalManager } from './signaling';
+import type { Membership, StreamListeners } from './types';
+
+let server: TestServer;
+beforeAll(async () => void (server = await startServer()));
+
+const ALPHA = 'g1@group.localhost';
+const BRAVO = 'g2@group.localhost';
+
+const clients: RTCSignalManager[] = [];
+afterAll(() => {
+  clients.forEach((client) => client.close());
+  return server.stop();
+});
+
+const createClient = async (username: string) => {
+  const colleague = await server.signIn(username);
+  const { uri, token } = (await colleague.get('/settings')).reply.external_integrations.signaling[0].extra;
+  const client = new RTCSignalManager(uri, [], token);
+  clients.push(client);
+  return client;
+};
+
+/** Enters a room and gives a wait for each kind of news from it. */
+const enter = (client: RTCSignalManager, room: string) => {
+  const listeners: StreamListeners = {};
+  const controller = client.createController(room, listeners);
+  const next = <Name extends keyof StreamListeners>(name: Name, test: (value: any) => boolean = () => true) =>
+    new Promise<any>((resolve) => (listeners[name] = (value?: any) => void (test(value) && resolve(value))));
+  return { controller, next };
+};
+const usersIn = (membership: Membership) => Object.values(membership).map(({ userId }) => userId.split('@')[0]);
+
+test('a room that is entered before there is a connection comes up with it, and again after each loss', async () => {
+  const client = await createClient('alice');
+  const { next } = enter(client, ALPHA);
+  expect(await client.connect()).toEqual([true]);
+  expect(await next('onLimitUpdate')).toBe(3);
+  const isBack = next('onMembershipUpdate', (membership) => usersIn(membership).includes('alice'));
+  await server.control('drop', { user: 'alice' });
+  await isBack;
+});
+
+test('who has left a room does not reappear there when the connection comes back', async () => {
+  const [alice, grace] = await Promise.all(['alice', 'grace'].map(createClient));
+  await Promise.all([alice, grace].map((client) => client.connect()));
+  enter(alice, ALPHA).controller.close();
+  const { next } = enter(alice, BRAVO);
+  const isBack = next('onConnectionState', (state) => state === 'connected');
+  await server.control('drop', { user: 'alice' });
+  await isBack;
+  // The server answers in turn: what the first room has sent would have been heard.
+  await next('onLimitUpdate');
+  expect(usersIn(await enter(grace, ALPHA).controller.getMembership())).toEqual(['grace']);
+});
+
+test('a token that the service does not know is no connection', async () => {
+  const client = new RTCSignalManager(server.url, [], 'stolen');
+  expect(await client.connect()).toEqual([false, expect.any(Error)]);
+  client.close();
+});

@@ -1,0 +1,156 @@
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { FlatList, StyleSheet, Text, View } from 'react-native';
+import { QM_ORANGE } from '../core/colors';
+import { bareJid } from '../core/jid';
+import { setByJid } from '../data/sets/selectors';
+import type { StreamMember } from '../data/video/types';
+import { Broadcaster as BroadcasterIcon, CallEnd } from '../icons/calls';
+import { objectIcon } from '../icons/choice';
+import { MiddleText } from '../platform/middleText';
+import { useSelect } from '../store/hooks';
+import { IconButton } from '../ui/IconButton';
+import { centeredRow, font, fontColor, textBaseSize } from '../ui/styles';
+import { SvgUri } from '../ui/SvgUri';
+import { useTalkAtEnd } from '../ui/talkButton';
+import { AffiliationHierarchy, affiliationIn } from './affiliations';
+import type { Call, CallState } from './call';
+
+export interface CallView {
+  setId: string;
+  call: Call;
+  state: CallState;
+}
+
+/** In the order in which they came. */
+export const splitMembers = ({ membership }: CallState) => {
+  const members = Object.values(membership);
+  return {
+    callMembers: members.filter(({ role }) => role !== 'lobby'),
+    lobbyMembers: members.filter(({ role }) => role === 'lobby'),
+  };
+};
+
+type RowProperties = { member: StreamMember; setId: string; sid: string | null; onRemove?: (sid: string) => void };
+
+const Member = ({ member: { id, userId, role }, setId, sid, onRemove }: RowProperties) => {
+  const { t } = useTranslation();
+  const user = bareJid(userId);
+  const name = useSelect(({ users }) => users[user]?.alias || user);
+  const type = useSelect((state) => setByJid(state, setId)?.type);
+  const affiliation = useSelect((state) => affiliationIn(state, setId, user));
+  const mine = useSelect((state) => setByJid(state, setId)?.myAffiliation);
+  const isMe = id === sid;
+  return (
+    <View role="listitem" style={styles.row}>
+      <SvgUri width={20} height={20} svgXmlData={objectIcon({ type, myAffiliation: affiliation })} />
+      <View style={styles.name}>
+        <MiddleText style={styles.text}>{isMe ? t('stream:member:you', { name }) : name}</MiddleText>
+      </View>
+      {role === 'broadcaster' && (
+        <View role="img" aria-label={t('stream:broadcast')}>
+          <SvgUri width={20} height={20} svgXmlData={BroadcasterIcon()} />
+        </View>
+      )}
+      {onRemove && !isMe && AffiliationHierarchy.compare(mine, affiliation) >= 0 && (
+        <IconButton
+          svgFunction={CallEnd()}
+          svgWidth={24}
+          svgHeight={24}
+          btnStyle={styles.remove}
+          accessibilityLabel={`${t('stream:disconnect')}: ${name}`}
+          onPress={() => onRemove(id)}
+        />
+      )}
+    </View>
+  );
+};
+
+type ListProperties = Omit<RowProperties, 'member'> & { members: StreamMember[]; emptyTitle: string };
+
+const MemberList = ({ members, emptyTitle, ...row }: ListProperties) => (
+  <FlatList
+    role="list"
+    data={members}
+    keyExtractor={({ id }) => id}
+    renderItem={({ item }) => <Member member={item} {...row} />}
+    ListEmptyComponent={<Text style={styles.empty}>{emptyTitle}</Text>}
+    style={styles.list}
+  />
+);
+
+const CallMembers = ({ setId, call, state }: CallView) => {
+  const { t } = useTranslation();
+  const { callMembers } = splitMembers(state);
+  return (
+    <>
+      <Text role="heading" style={styles.heading}>
+        {t('stream:inCall')} <Text style={styles.count}>{`(${callMembers.length}/${state.limit ?? '-'})`}</Text>
+      </Text>
+      <MemberList members={callMembers} setId={setId} sid={state.sid} onRemove={call.kick} emptyTitle={t('stream:inCallNoUsers')} />
+    </>
+  );
+};
+
+const LobbyMembers = ({ setId, state }: Omit<CallView, 'call'>) => {
+  const { t } = useTranslation();
+  const { lobbyMembers } = splitMembers(state);
+  return (
+    <>
+      <Text role="heading" style={styles.heading}>
+        {t('stream:lobby')}
+      </Text>
+      <MemberList members={lobbyMembers} setId={setId} sid={state.sid} emptyTitle={t('stream:lobbyNoUsers')} />
+    </>
+  );
+};
+
+/** The call above the lobby, or beside it where there is the width for it. The children belong to the call. */
+export const Members = ({ children, ...view }: CallView & { children?: ReactNode }) => {
+  const isWide = useTalkAtEnd();
+  const part = isWide ? styles.column : styles.part;
+  return (
+    <View style={[styles.members, isWide && styles.wide]}>
+      <View style={part}>
+        <CallMembers {...view} />
+        {children}
+      </View>
+      <View style={part}>
+        <LobbyMembers {...view} />
+      </View>
+    </View>
+  );
+};
+
+/** Names who broadcasts. */
+export const Broadcaster = ({ broadcaster }: Pick<CallState, 'broadcaster'>) => {
+  const { t } = useTranslation();
+  const [user, resource] = broadcaster?.userId.split('/') ?? [];
+  const alias = useSelect(({ users }) => users[user]?.alias);
+  const isMe = useSelect(({ me, myResource }) => me === user && myResource === resource);
+  const name = isMe ? t('stream:broadcaster:you') : alias || t('stream:broadcaster:unknown');
+  return <MiddleText style={styles.broadcaster}>{user ? name : ''}</MiddleText>;
+};
+
+const styles = StyleSheet.create({
+  members: { flexShrink: 1, gap: 10 },
+  wide: { flexDirection: 'row', gap: 20 },
+  part: { flexShrink: 1 },
+  column: { flex: 1 },
+  heading: {
+    paddingVertical: 8,
+    color: fontColor.PRIMARY,
+    fontFamily: font.BOLD,
+    fontSize: 18,
+    textDecorationLine: 'underline',
+  },
+  count: { color: fontColor.SECONDARY, fontFamily: font.REGULAR },
+  // As high as its rows, and no higher than there is room.
+  list: { flexGrow: 0 },
+  row: { ...centeredRow, gap: 10, minHeight: 50 },
+  name: { flex: 1 },
+  text: { color: fontColor.PRIMARY, fontFamily: font.REGULAR, fontSize: textBaseSize },
+  remove: { borderRadius: 22, backgroundColor: '#f44e51' },
+  empty: { paddingVertical: 8, color: fontColor.SECONDARY, fontFamily: font.ITALIC, fontSize: textBaseSize },
+  broadcaster: { color: QM_ORANGE, fontFamily: font.BOLD, fontSize: 20 },
+});

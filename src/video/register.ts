@@ -1,0 +1,3 @@
+import { registerModal } from '../ui/modalRegistry';
+
+registerModal('Stream', async () => (await import('./StreamModal')).StreamModal);
