@@ -31,7 +31,7 @@ declare module '../net/database' {
     cameraSettings: CameraSettings;
     fileNameCount: number;
     pttSettings: Partial<PushToTalk>;
-    screenAwake: { enabled?: boolean; [option: string]: unknown };
+    screenAwake: { always: boolean; onCharge: boolean };
     trackingMode: TrackingMode;
     /** Where I was last. */
     location: LocationRecord;

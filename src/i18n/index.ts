@@ -3,8 +3,14 @@ import { initReactI18next } from 'react-i18next';
 
 import en from './en.json';
 
-/** The languages a person can choose, in the order of the list. What a catalogue lacks shows in English. */
-export const LANGUAGES = ['ar', 'de', 'el', 'en', 'es', 'hu', 'nl', 'pt_BR', 'ru', 'uk'] as const;
+/** In the order of the list. */
+const LANGUAGES = ['ar', 'de', 'el', 'en', 'es', 'hu', 'nl', 'pt_BR', 'ru', 'uk'];
+
+/** Beside English only the language in use is loaded: `de: () => import('./de.json')`. What a catalogue lacks shows in English. */
+export const CATALOGUES: Record<string, (() => Promise<{ default: object }>) | undefined> = {};
+
+/** The languages a person can choose. */
+export const chosenFrom = () => LANGUAGES.filter((code) => code === 'en' || CATALOGUES[code]);
 
 export const i18n = createInstance();
 
@@ -28,7 +34,14 @@ i18n.services.interpolator.nest = (text: string, lookUp: (key: string, values: o
   return text.replace(/\$t\(([\w:.-]+)\)/g, (nesting, key) => (left-- > 0 && lookUp(key, { ...values, nest: false })) || nesting);
 };
 
-/** Asks for the person's language and changes to it. Until the answer is there, texts are English. */
-export const setLanguageSource = async (getLanguage: () => Promise<string>) => {
-  await i18n.changeLanguage(await getLanguage());
+/** Texts of a language without a catalogue are English, and run from left to right. */
+export const runsFromRight = (code: string) => !!CATALOGUES[code] && i18n.dir(code) === 'rtl';
+
+export const changeLanguage = async (code: string) => {
+  const catalogue = i18n.hasResourceBundle(code, 'common') ? undefined : await CATALOGUES[code]?.();
+  for (const [namespace, texts] of Object.entries(catalogue?.default ?? {})) i18n.addResourceBundle(code, namespace, texts);
+  await i18n.changeLanguage(code);
 };
+
+/** Asks for the person's language and changes to it. Until the answer is there, texts are English. */
+export const setLanguageSource = async (getLanguage: () => Promise<string>) => changeLanguage(await getLanguage());

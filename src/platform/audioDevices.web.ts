@@ -18,8 +18,24 @@ const missingIn = (others: AudioDevice[]) => (device: AudioDevice) =>
 
 let stop: (() => void) | undefined;
 
+type Player = { setSinkId?: (id: string) => Promise<void> };
+const players = new Set<Player>();
+let loudspeaker = '';
+// A device that has been unplugged is refused, and the sound stays where it is.
+const lead = (player: Player) => void player.setSinkId?.(loudspeaker).catch(() => undefined);
+
 export const AudioDeviceManager = {
-  ...createAudioSettings(),
+  ...createAudioSettings(({ output }) => {
+    loudspeaker = output.address;
+    players.forEach(lead);
+  }),
+
+  /** Sends a player's sound to the chosen device, until the function that this gives is called. */
+  carry: (player: object) => {
+    players.add(player as Player);
+    if (loudspeaker) lead(player as Player);
+    return () => void players.delete(player as Player);
+  },
 
   /** Tells about the devices that are there, and then about every change. */
   async startSync(listener: (event: AudioDeviceEvent) => void) {

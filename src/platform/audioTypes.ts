@@ -25,22 +25,39 @@ export interface AudioDeviceEvent {
 export const speaker: AudioDevice = { name: 'Built-in Speaker', type: 2, address: '', isSink: true, isSource: false };
 export const microphone: AudioDevice = { name: 'Built-in Microphone', type: 15, address: '', isSink: false, isSource: true };
 
+const START: AudioConfig = { communication: speaker, input: microphone, output: speaker, gainAmplifier: 0, volumeAmplifier: 0 };
+
 /** The settings in force: those of the account over the defaults, then whatever is chosen while the app runs. */
-export const createAudioSettings = () => {
-  let config: AudioConfig = { communication: speaker, input: microphone, output: speaker, gainAmplifier: 0, volumeAmplifier: 0 };
+export const createAudioSettings = (apply: (config: AudioConfig) => void = () => {}) => {
+  let config = START;
+  const adopt = (next: AudioConfig) => {
+    config = next;
+    apply(next);
+  };
   const setter =
     <Key extends keyof AudioConfig>(key: Key) =>
-    async (value: AudioConfig[Key]) => {
-      config = { ...config, [key]: value };
-    };
+    async (value: AudioConfig[Key]) =>
+      adopt({ ...config, [key]: value });
+
+  /** One device for everything: it records, or plays, or both. */
+  const withCommunication = (current: AudioConfig, device: AudioDevice): AudioConfig => ({
+    ...current,
+    communication: device,
+    input: device.isSource ? device : current.input,
+    output: device.isSink ? device : current.output,
+  });
   return {
-    async start(stored: Partial<AudioConfig> = {}) {
-      config = { ...config, ...stored };
+    start: async (stored: Partial<AudioConfig> = {}) => {
+      const own = { ...START, ...stored };
+      adopt(stored.communication ? withCommunication(own, stored.communication) : own);
     },
     getConfiguration: async () => config,
-    setCommunicationDevice: setter('communication'),
+    /** Whoever records asks for this. */
+    microphone: () => config.input,
+    setCommunicationDevice: async (device: AudioDevice) => adopt(withCommunication(config, device)),
     setInputDevice: setter('input'),
     setOutputDevice: setter('output'),
+    // No service that is built in carries a voice yet, so nothing amplifies it.
     setGainAmplifier: setter('gainAmplifier'),
     setVolumeAmplifier: setter('volumeAmplifier'),
   };

@@ -3,6 +3,8 @@ import { alarm } from './alarm';
 import { pulse } from './haptics';
 import { showNotification, withdrawNotification } from './notifier';
 import { createListeners, subscription } from './subscription';
+import { playTone } from './tone';
+import type { Tone } from './toneTypes';
 
 export interface BuiltNotification {
   id: number;
@@ -17,6 +19,9 @@ const alertMs = 10_000;
 
 let emergency = false;
 let vibrates = true;
+/** Which of the two tells about each push-to-talk event. */
+let tones: Partial<Record<Tone, number>> = {};
+const [SOUND, VIBRATION] = [1, 2];
 const alerts = new Map<BuiltNotification, ReturnType<typeof setTimeout>>();
 
 const soundAsNeeded = () => (emergency || alerts.size ? alarm.start(vibrates) : alarm.stop());
@@ -57,8 +62,16 @@ export class NotificationService {
     soundAsNeeded();
   }
 
-  setNativeConfiguration(config: { vibrate?: boolean }) {
+  setNativeConfiguration(config: { vibrate?: boolean; categories?: Partial<Record<Tone, number>> }) {
     vibrates = config.vibrate !== false;
+    tones = config.categories ?? {};
+  }
+
+  /** Somebody begins or ends to talk. */
+  signal(tone: Tone) {
+    const wanted = tones[tone] ?? 0;
+    if (wanted & SOUND) playTone(tone);
+    if (wanted & VIBRATION) pulse();
   }
 
   clearContentNotification() {

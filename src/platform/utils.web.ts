@@ -33,5 +33,10 @@ export const UtilsModule = {
   }),
 
   /** Starts the interface anew, as a change of the text direction needs it. */
-  recreateUI: async (): Promise<void> => location.reload(),
+  recreateUI: async (): Promise<void> => {
+    // A link that nobody has followed yet would get lost.
+    const { launchUrl } = globalThis as { launchUrl?: string };
+    if (launchUrl) location.replace(launchUrl);
+    else location.reload();
+  },
 };

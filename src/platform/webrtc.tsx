@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import {
   mediaDevices,
   RTCPeerConnection as NativePeerConnection,
@@ -5,6 +6,7 @@ import {
   type MediaStream as NativeStream,
   type MediaStreamTrack as NativeTrack,
 } from 'react-native-webrtc';
+import { AudioDeviceManager } from './audioDevices';
 import { nameVideoRecords, type StatsReport, type StreamViewProps } from './webrtcTypes';
 
 export type { StatsReport, StreamViewProps } from './webrtcTypes';
@@ -40,6 +42,7 @@ export const switchCamera = async (stream: MediaStream) => {
 };
 
 /** The pictures of a stream; its sound is heard wherever it is shown. */
-export const StreamView = ({ stream, style, onStart }: StreamViewProps) => (
-  <RTCView streamURL={native(stream).toURL()} objectFit="contain" style={style} onDimensionsChange={onStart} />
-);
+export const StreamView = ({ stream, style, onStart }: StreamViewProps) => {
+  useEffect(() => AudioDeviceManager.carry(stream), [stream]);
+  return <RTCView streamURL={native(stream).toURL()} objectFit="contain" style={style} onDimensionsChange={onStart} />;
+};

@@ -1,5 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { View } from 'react-native';
+import { AudioDeviceManager } from './audioDevices';
 import { nameVideoRecords, type StatsReport, type StreamViewProps } from './webrtcTypes';
 
 export type { StatsReport, StreamViewProps } from './webrtcTypes';
@@ -14,7 +15,10 @@ const recorded = async (opening: Promise<MediaStream>) => {
 };
 
 // A page without a secure origin has no devices, and some browsers cannot record a screen: both fail like a refusal.
-export const getUserMedia = async (wanted: MediaStreamConstraints) => recorded(navigator.mediaDevices.getUserMedia(wanted));
+export const getUserMedia = async ({ audio, video }: MediaStreamConstraints) => {
+  const { address } = AudioDeviceManager.microphone();
+  return recorded(navigator.mediaDevices.getUserMedia({ audio: audio === true && address ? { deviceId: address } : audio, video }));
+};
 export const getDisplayMedia = async () => recorded(navigator.mediaDevices.getDisplayMedia());
 
 export const stopStream = (stream: MediaStream) => stream.getTracks().forEach((track) => track.stop());
@@ -64,7 +68,9 @@ export const StreamView = ({ stream, style, onStart }: StreamViewProps) => {
   useEffect(() => {
     const element = video.current!;
     element.srcObject = stream;
+    const release = AudioDeviceManager.carry(element);
     return () => {
+      release();
       element.srcObject = null;
     };
   }, [stream]);

@@ -4,10 +4,11 @@ import { registerUploads } from '../data/transfers/uploadManager';
 import { registerSideEffects } from '../data/sideEffects';
 import { ROUTES } from '../data/view/route';
 import { setNavBarInfo } from '../data/view/slices';
-import { setLanguageSource } from '../i18n';
+import { i18n, runsFromRight, setLanguageSource } from '../i18n';
 import { ServerRegistry } from '../net/servers';
 import { BackKey } from '../platform/backKey';
 import { CrashReporter } from '../platform/crash';
+import { isRightToLeft, setRightToLeft } from '../platform/direction';
 import { ImmersiveModule } from '../platform/immersive';
 import { UtilsModule } from '../platform/utils';
 import { dispatch, state } from '../store/access';
@@ -22,12 +23,20 @@ const readFacts = (text: string) => {
   if (appVersionName) dispatch(setAppVersion(appVersionName));
 };
 
+/** The interface runs the way that its texts do, also when the phone's language brings them. */
+const followTexts = async () => {
+  const fromRight = runsFromRight(i18n.language);
+  if (fromRight === isRightToLeft()) return;
+  await setRightToLeft(fromRight);
+  await UtilsModule.recreateUI();
+};
+
 /** What runs once, before the first screen. */
 export const start = () => {
   registerSideEffects();
   registerQueueHandlers();
   registerUploads();
-  void setLanguageSource(ServerRegistry.getLanguage);
+  setLanguageSource(ServerRegistry.getLanguage).then(followTexts).catch(CrashReporter.report);
   if (!UtilsModule.getConstants().DISABLE_CRASH_REPORTS) {
     CrashReporter.start({
       onError: ({ releaseStage }) => REPORTED_STAGES.has(releaseStage) && state().settings.bugsnag_enabled !== false,

@@ -23,6 +23,19 @@ const isKnown = <States extends object>(states: States, name: string): name is k
 
 const createTask = (kind: string, data: unknown) => TaskManager.create(kind as TaskKind, data as never);
 
+/** Tells by a tone when I may talk, and when somebody else begins and ends. */
+const createSignals = () => {
+  let isHeard = false;
+  return (state: string, broadcaster?: string) => {
+    const { Notification } = ServiceRegistry;
+    const wasHeard = isHeard;
+    isHeard = state === 'BUSY' && (!!broadcaster || wasHeard);
+    if (state === 'BROADCASTING') Notification.signal('txStart');
+    else if (isHeard && !wasHeard) Notification.signal('rxStart');
+    else if (wasHeard && state === 'OPEN') Notification.signal('rxEnd');
+  };
+};
+
 /** Sets up the push-to-talk service of the server, when it has one. Earlier versions signed in there with the account's own password. */
 export const configurePushToTalk = (
   username: string,
@@ -34,10 +47,12 @@ export const configurePushToTalk = (
   if (!vendor) return;
   dispatch(setConfiguration({ integration: vendor.getId(), type: vendor.getType() }));
   vendor.setTaskCreator(createTask);
+  const signal = createSignals();
   const listeners = {
     SESSION_EVENT: ({ state }: { state: string }) => isKnown(SESSION_STATE, state) && dispatch(setSessionState(SESSION_STATE[state])),
     CHANNEL_EVENT: ({ state, broadcaster }: { state: string; broadcaster?: string }) => {
       if (!isKnown(CHANNEL_STATE, state)) return;
+      signal(state, broadcaster);
       dispatch(setChannelState(CHANNEL_STATE[state]));
       if (broadcaster) dispatch(setChannelBroadcaster(broadcaster));
     },

@@ -11,6 +11,7 @@ import { catchUp, noteGaps, rememberChat } from '../data/chat/missedMessages';
 import { showQueuedMessages } from '../data/chat/outbox';
 import { connectFeatures, type Connection, type Step } from '../data/connection';
 import { createMyResource, restoreTrackingMode, sendMyResource } from '../data/positions/connect';
+import { PttAdapter } from '../data/pushToTalk/adapter';
 import { setSettings as setPttSettings } from '../data/pushToTalk/slice';
 import { ServiceRegistry } from '../data/services';
 import { toggleActiveGroup } from '../data/sets/actions';
@@ -28,7 +29,7 @@ import { AudioDeviceManager } from '../platform/audioDevices';
 import { BluetoothManager } from '../platform/bluetooth';
 import { CrashReporter } from '../platform/crash';
 import { Events } from '../platform/events';
-import { ScreenAwakeManager } from '../platform/screenAwake';
+import { ScreenAwakeManager } from './screenAwake';
 import { ServiceManager } from '../platform/service';
 import { dispatch, state } from '../store/access';
 import { forgetLastAccount, loginComplete, passwordMemoryAllowed, setInitialLogin } from './actions';
@@ -63,7 +64,7 @@ const startServices: Step = async () => {
     ]);
     await ServiceManager.startService();
     await BluetoothManager.start(buttons);
-    await BluetoothManager.startSync();
+    await BluetoothManager.startSync({ press: PttAdapter.start, release: PttAdapter.stop });
     await AudioDeviceManager.start(audio);
   } catch (error) {
     const { code, message, stack } = error as { code?: string } & Error;

@@ -20,6 +20,7 @@ import { HorizontalRule } from '../ui/HorizontalRule';
 import { ScreenHeader } from '../ui/ScreenHeader';
 import { SettingToggle } from '../ui/SettingToggle';
 import { offerSettings, openSettings } from '../ui/offerSettings';
+import { TALK_TOP } from '../ui/talkButton';
 
 const NOTIFICATIONS = 'QM_NOTIFICATIONS';
 const BATTERY = 'QM_BATTERY_SETTINGS';
@@ -160,6 +161,7 @@ export const ScreenPermissions = ({ onPressBack }: { onPressBack: () => void }) 
         keyExtractor={(key) => key}
         renderItem={renderItem}
         extraData={statuses}
+        contentContainerStyle={styles.rows}
         initialNumToRender={10}
         maxToRenderPerBatch={10}
       />
@@ -167,4 +169,4 @@ export const ScreenPermissions = ({ onPressBack }: { onPressBack: () => void }) 
   );
 };
 
-const styles = StyleSheet.create({ page: { flex: 1 } });
+const styles = StyleSheet.create({ page: { flex: 1 }, rows: { paddingBottom: TALK_TOP.window } });

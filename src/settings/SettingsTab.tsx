@@ -9,7 +9,9 @@ import { InputListItem } from '../ui/InputListItem';
 import { ActiveProfile } from './ActiveProfile';
 import { AdvancedSettings } from './AdvancedSettings';
 import { ContactProfile } from './ContactProfile';
+import { DeviceManager } from './device/DeviceManager';
 import { Page } from './Page';
+import { ScreenNotifications } from './ScreenNotifications';
 import { Tracking } from './Tracking';
 
 type Entry = { page: SettingsPage; Component: ComponentType<{ onPressBack: () => void }>; label: string };
@@ -19,6 +21,8 @@ const ENTRIES: Entry[] = [
   { page: SettingsPage.ACTIVE_PROFILE, Component: ActiveProfile, label: 'activeProfile' },
   { page: SettingsPage.CONTACT_PROFILE, Component: ContactProfile, label: 'contactProfile' },
   { page: SettingsPage.TRACKING, Component: Tracking, label: 'tracking' },
+  { page: SettingsPage.DEVICES, Component: DeviceManager, label: 'device' },
+  { page: SettingsPage.NOTIFICATIONS, Component: ScreenNotifications, label: 'notifications' },
   { page: SettingsPage.ADVANCED_SETTINGS, Component: AdvancedSettings, label: 'advancedTools' },
 ];
 

@@ -28,14 +28,32 @@ const silent = (integration: ExternalIntegration, type: string): PttVendor => {
 };
 
 const START_MS = 200;
+const ANSWER_MS = 2000;
+const COLLEAGUE = 'bob';
 
 /** Plays a service for an integration that says of itself that it is simulated. */
 const simulated = (integration: ExternalIntegration, type: string): PttVendor => {
   let open: { user: string; listeners: PttListeners } | undefined;
-  let starting: ReturnType<typeof setTimeout> | undefined;
+  let next: ReturnType<typeof setTimeout> | undefined;
+  const tell = (event: PttEvent) => open?.listeners.CHANNEL_EVENT(event);
+  const after = (ms: number, work: () => void) => {
+    clearTimeout(next);
+    next = setTimeout(work, ms);
+  };
+  let isHeard = false;
+  const fallSilent = () => {
+    clearTimeout(next);
+    tell({ state: 'OPEN' });
+  };
+  /** Whoever has talked gets an answer. */
   const release = () => {
-    clearTimeout(starting);
-    open?.listeners.CHANNEL_EVENT({ state: 'OPEN' });
+    fallSilent();
+    if (!isHeard) return;
+    isHeard = false;
+    after(ANSWER_MS, () => {
+      tell({ state: 'BUSY', broadcaster: COLLEAGUE });
+      after(ANSWER_MS, fallSilent);
+    });
   };
   return {
     ...identity(integration, type),
@@ -45,14 +63,17 @@ const simulated = (integration: ExternalIntegration, type: string): PttVendor =>
       listeners.CHANNEL_EVENT({ state: 'OPEN' });
     },
     close: () => {
-      clearTimeout(starting);
+      clearTimeout(next);
       open?.listeners.SESSION_EVENT({ state: 'DISCONNECTED' });
       open = undefined;
     },
-    setChannel: release,
+    setChannel: fallSilent,
     talk: () => {
-      open?.listeners.CHANNEL_EVENT({ state: 'STARTING' });
-      starting = setTimeout(() => open?.listeners.CHANNEL_EVENT({ state: 'BROADCASTING', broadcaster: open.user }), START_MS);
+      tell({ state: 'STARTING' });
+      after(START_MS, () => {
+        isHeard = true;
+        tell({ state: 'BROADCASTING', broadcaster: open?.user });
+      });
     },
     release,
   };

@@ -1,0 +1,79 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, View } from 'react-native';
+import { QM_LIGHT_BLUE } from '../../core/colors';
+import { Config } from '../../core/deviceConfig';
+import { setLanguage } from '../../data/account/language';
+import { changeLanguage, chosenFrom, runsFromRight } from '../../i18n';
+import { CrashReporter } from '../../platform/crash';
+import { isRightToLeft, setRightToLeft } from '../../platform/direction';
+import { UtilsModule } from '../../platform/utils';
+import { dispatch } from '../../store/access';
+import { useSelect } from '../../store/hooks';
+import { FlatListWithFilter } from '../../ui/FlatListWithFilter';
+import { InputListItem } from '../../ui/InputListItem';
+import { ScreenHeader } from '../../ui/ScreenHeader';
+import { TALK_TOP } from '../../ui/talkButton';
+import { Confirmation } from '../Confirmation';
+
+const speak = async (code: string) => {
+  await changeLanguage(code);
+  dispatch(setLanguage(code));
+};
+
+/** The interface comes back in the other direction, and has to find the choice. */
+const turnAround = async (code: string) => {
+  await speak(code);
+  await Config.set('language', code);
+  await setRightToLeft(runsFromRight(code));
+  await UtilsModule.recreateUI();
+};
+
+export const LanguageScreen = ({ onClose }: { onClose: () => void }) => {
+  const { t } = useTranslation();
+  const current = useSelect((state) => state.language);
+  const [pending, setPending] = useState<string>();
+  const names = (code: string) => [t(`lang:${code}`), t(`lang:native:${code}`)];
+
+  const choose = (code: string) => {
+    if (runsFromRight(code) === isRightToLeft()) speak(code).catch(CrashReporter.report);
+    else setPending(code);
+  };
+  const confirm = () => {
+    if (pending) turnAround(pending).catch(CrashReporter.report);
+    setPending(undefined);
+  };
+  const renderItem = ({ item: code }: { item: string }) => {
+    const [label, description] = names(code);
+    return (
+      <View style={code === current && styles.current}>
+        <InputListItem label={label} description={description} onPress={() => choose(code)} />
+      </View>
+    );
+  };
+  return (
+    <View style={styles.page}>
+      <ScreenHeader label={t('settings:menu:language')} onPressBack={onClose} />
+      <FlatListWithFilter
+        data={chosenFrom()}
+        filterFn={(code, search) => names(code).some((name) => name.toLowerCase().includes(search.toLowerCase()))}
+        keyExtractor={(code) => code}
+        renderItem={renderItem}
+        extraData={current}
+        contentContainerStyle={styles.rows}
+      />
+      <Confirmation
+        message={t('settings:menu:appRestartConfirmation')}
+        visible={!!pending}
+        handleCancel={() => setPending(undefined)}
+        handleConfirm={confirm}
+      />
+    </View>
+  );
+};
+
+const styles = StyleSheet.create({
+  page: { flex: 1 },
+  rows: { paddingBottom: TALK_TOP.window },
+  current: { backgroundColor: QM_LIGHT_BLUE },
+});
