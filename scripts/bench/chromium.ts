@@ -77,7 +77,8 @@ export const longestBlock = async (page: Page, work: () => Promise<unknown>) => 
   await work();
   return observer.evaluate(async ({ blocks, observing }) => {
     // What the work has set off ends first, and the last block is told after it.
-    for (let turn = 0; turn < 3; turn++) await new Promise((resolve) => requestIdleCallback(resolve));
+    // A page on which nothing moves any more may never be told that it is idle.
+    for (let turn = 0; turn < 3; turn++) await new Promise((resolve) => requestIdleCallback(resolve, { timeout: 500 }));
     observing.disconnect();
     return Math.max(...blocks);
   });

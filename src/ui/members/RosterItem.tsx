@@ -2,12 +2,12 @@ import { memo, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { getAlias } from '../../core/alias';
-import type { RosterRow } from './rows';
 import { userTypeIcon } from '../../icons/choice';
 import { presenceIcon } from '../presenceIcon';
 import { centeredRow, font, fontColor, textBaseSize } from '../styles';
 import { SvgUri } from '../SvgUri';
 import { Touch } from '../Touch';
+import type { RosterRow } from './rows';
 
 type BadgeProps = { show?: boolean; type?: string; affiliation?: string };
 
@@ -37,6 +37,7 @@ export const RosterItem = memo(({ item, chosen, renderControls, onPress, onLongP
   const { t } = useTranslation();
   const { username, firstName = '', lastName = '', status, notes, deptName } = item;
   const fullName = t('memberManager:userFullName', { firstName, lastName }).trim();
+  const hasExtras = !!(status?.value || notes || deptName);
   const Row = onPress || onLongPress ? Touch : View;
   return (
     <Row
@@ -61,7 +62,7 @@ export const RosterItem = memo(({ item, chosen, renderControls, onPress, onLongP
           </Text>
         ) : null}
       </View>
-      {(status || notes || deptName) && (
+      {hasExtras && (
         <View style={styles.extras}>
           {status?.value ? (
             <Text numberOfLines={2} style={[styles.extra, status.color ? { color: status.color } : undefined]}>
