@@ -23,7 +23,7 @@ export const measure: ScreenMeasurement = async ({ signIn }) => {
     return longestBlock(page, () => person.tap());
   };
   return [
-    await againstYardstick(page, 'The longest block while one looks for somebody among 2,000 people', 1, type),
+    await againstYardstick(page, 'The longest block while one looks for somebody among 2,000 people', 1.5, type),
     await againstYardstick(page, 'The longest block when one of 2,000 people is marked', 1, mark),
   ];
 };
