@@ -134,3 +134,17 @@ test('those who lead an incident lead its new group, also on a server that takes
   await person(alice, 'Alice', 'Incident Manager').waitFor();
   await person(alice, 'Carol', 'Invited').waitFor();
 });
+
+test('somebody of a linked department is chosen to write to', async () => {
+  const alice = await openApp(browser, server, 'alice');
+  await alice.getByRole('tab', { name: /^Messages/ }).tap();
+  await press(alice, /^Select recipient/, 'Select User');
+  await alice.getByRole('radio', { name: /Bob/ }).waitFor();
+  await press(alice, 'Dept: Fire Department', 'Coast');
+  await alice.getByRole('radio', { name: 'Coast Guard', exact: true }).tap();
+  await press(alice, 'Confirm', 'Search');
+  await alice.getByRole('textbox', { name: 'Search for user...' }).fill('NIL');
+  await footer(alice, 'Displaying 1 user');
+  await alice.getByRole('radio', { name: /Nils/ }).tap();
+  await button(alice, /^Select recipient.*Nils/).waitFor();
+});
