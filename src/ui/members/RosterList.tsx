@@ -74,6 +74,7 @@ export const RosterList = (properties: Properties) => {
   const me = useSelect((current) => current.me);
   const defaultDept = useSelect((current) => current.defaultDept);
   const known = useSelect(presences);
+  const depts = useSelect((current) => current.depts);
   const users = useSelect((current) => (membersToFilter ? NOBODY : current.users));
   // The department itself is an entry of some rosters.
   const [members, setMembers] = useState(() => without(properties.members ?? {}, defaultDept));
@@ -90,10 +91,10 @@ export const RosterList = (properties: Properties) => {
     return sortBy(shown, (user) => getAlias(user).toLowerCase());
   }, [membersToFilter, candidates, members, otherUsers, users]);
   const rows = useMemo(() => {
-    const deptOf = ({ defaultDept: dept = '' }: SetRecord) => availableDepts[dept] ?? t('common:labels:unknown');
+    const deptOf = ({ defaultDept: dept = '' }: SetRecord) => availableDepts[dept] ?? depts[dept]?.name ?? t('common:labels:unknown');
     const all = byName.map((user) => rowOf(user, known[user.jid], members[user.jid] ?? 'none', deptOf(user)));
     return sortBy(all, (row) => !isAtHand(row));
-  }, [byName, known, members, availableDepts, t]);
+  }, [byName, known, members, availableDepts, depts, t]);
 
   // A row is drawn again when its person changes; so what all rows are given stays the same.
   const press = useCallback(
