@@ -1,6 +1,6 @@
 import { useEffectEvent, useImperativeHandle, useLayoutEffect, useRef } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
-import { rowBelow, type ListPlace, type RefreshListProps } from './refreshListTypes';
+import { rowBelow, type ListMove, type ListPlace, type RefreshListProps } from './refreshListTypes';
 
 export type { ListMove, ListPlace, RefreshListHandle, RefreshListProps } from './refreshListTypes';
 
@@ -14,33 +14,43 @@ const createKeeper = (list: HTMLElement, followWithin: () => number) => {
   const rows = list.firstElementChild!.children;
   let follows = true;
   let held: { row: Element; top: number } | undefined;
+  /** As of the last look. Between that and the next one the list may be scrolled, and rows may come that were not reckoned with. */
+  const seen: ListMove = { offset: 0, height: 0, contentHeight: 0 };
 
-  const rest = () => list.scrollHeight - list.clientHeight - list.scrollTop;
   const top = () => list.getBoundingClientRect().top;
   const hold = () => {
     const first = rowBelow(rows, top());
     held = first === undefined ? undefined : { row: rows[first], top: rows[first].getBoundingClientRect().top - top() };
   };
+  const look = () => {
+    Object.assign(seen, { offset: list.scrollTop, height: list.clientHeight, contentHeight: list.scrollHeight });
+    hold();
+  };
   return {
+    seen,
     scrolled: () => {
-      follows = rest() <= followWithin();
-      hold();
+      const moved = list.scrollTop - seen.offset;
+      seen.offset += moved;
+      follows = seen.contentHeight - seen.height - seen.offset <= followWithin();
+      if (list.scrollHeight === seen.contentHeight) hold();
+      else if (held) held.top -= moved;
     },
     resized: () => {
       if (follows) list.scrollTop = list.scrollHeight;
       else if (held?.row.isConnected) list.scrollTop += held.row.getBoundingClientRect().top - top() - held.top;
-      hold();
+      look();
     },
     scrollToEnd: (animated: boolean) => {
       follows = true;
+      const way = list.scrollHeight - list.clientHeight - list.scrollTop;
       // A long way would show thousands of rows flying past.
-      list.scrollTo({ top: list.scrollHeight, behavior: animated && rest() < 2 * list.clientHeight ? 'smooth' : 'instant' });
+      list.scrollTo({ top: list.scrollHeight, behavior: animated && way < 2 * list.clientHeight ? 'smooth' : 'instant' });
     },
     scrollToPlace: ({ row, hidden }: ListPlace) => {
       if (!rows[row]) return;
       follows = false;
       list.scrollTop += rows[row].getBoundingClientRect().top - top() + hidden;
-      hold();
+      look();
     },
     rowsInView: (): [number, number] => [rowBelow(rows, top()) ?? 0, rowBelow(rows, top() + list.clientHeight) ?? rows.length - 1],
     place: (): ListPlace | undefined => {
@@ -88,9 +98,7 @@ export const RefreshList = (properties: RefreshListProps) => {
     else created.resized();
     return created;
   });
-  const tell = useEffectEvent((list: HTMLElement) =>
-    onMove({ offset: list.scrollTop, height: list.clientHeight, contentHeight: list.scrollHeight }),
-  );
+  const tell = useEffectEvent((move: ListMove) => onMove(move));
   const refresh = useEffectEvent(() => !refreshing && onRefresh());
 
   useLayoutEffect(() => {
@@ -99,13 +107,13 @@ export const RefreshList = (properties: RefreshListProps) => {
     keeper.current = created;
     const sizes = new ResizeObserver(() => {
       created.resized();
-      tell(list);
+      tell(created.seen);
     });
     sizes.observe(list);
     sizes.observe(list.firstElementChild!);
     const scrolled = () => {
       created.scrolled();
-      tell(list);
+      tell(created.seen);
     };
     list.addEventListener('scroll', scrolled, { passive: true });
     const ignorePulls = listenToPulls(list, () => refresh());
