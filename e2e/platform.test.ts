@@ -1,5 +1,6 @@
 import type { Browser, BrowserContext, Page } from 'playwright-core';
 import { showCode } from '../scripts/testing/camera';
+import type { AudioDevice } from '../src/platform/audioDevices';
 import { launchChromium } from '../scripts/testing/chromium';
 import { openPage } from '../scripts/testing/page';
 
@@ -135,9 +136,15 @@ test('a page inside the app can talk with it', async () => {
   expect(await heard(2)).toEqual(['first script CSS1Compat', 'count 1']);
 });
 
-test('audio devices are told when they are there', async () => {
+test('audio devices are told when they are there, and the chosen one records', async () => {
   await page.evaluate(() => platform.AudioDeviceManager.startSync(platform.hear));
-  const [event] = (await heard(1)) as { type: string; payload: { isSink: boolean; isSource: boolean }[] }[];
+  const [event] = (await heard(1)) as { type: string; payload: AudioDevice[] }[];
   expect(event.type).toBe('AUDIO_DEVICES_ADDED');
-  expect(event.payload.some(({ isSource }) => isSource)).toBe(true);
+  const chosen = event.payload.findLast(({ isSource }) => isSource)!;
+  const recorded = await page.evaluate(async (device) => {
+    await platform.AudioDeviceManager.setCommunicationDevice(device);
+    const [track] = (await platform.getUserMedia({ audio: true })).getAudioTracks();
+    return track.getSettings().deviceId;
+  }, chosen);
+  expect(recorded).toBe(chosen.address);
 });

@@ -12,6 +12,7 @@ import { NotificationService, NotifyModule } from '../../src/platform/notify';
 import { Permissions, requestPermission } from '../../src/platform/permissions';
 import { PlatformHost } from '../../src/platform/PlatformHost';
 import { showToast } from '../../src/platform/toast';
+import { getUserMedia } from '../../src/platform/webrtc';
 import { WebPage, type WebPageHandle } from '../../src/platform/webPage';
 
 const heard: unknown[] = [];
@@ -28,6 +29,7 @@ const platform = {
   NotifyModule,
   OpenIdClient,
   Permissions,
+  getUserMedia,
   requestPermission,
   showToast,
   heard,

@@ -25,7 +25,7 @@ export const startApp = async (browser: Browser, server: TestServer, username: s
     isMobile: true,
     hasTouch: true,
     ignoreHTTPSErrors: true,
-    permissions: ['camera', 'geolocation', 'microphone', 'notifications'],
+    permissions: ['camera', 'geolocation', 'microphone', 'notifications', 'screen-wake-lock'],
     geolocation: { latitude: 53.54, longitude: 9.97, accuracy: 5 },
   });
   return signIn(context, server, username);

@@ -16,8 +16,12 @@ const recorded = async (opening: Promise<MediaStream>) => {
 
 // A page without a secure origin has no devices, and some browsers cannot record a screen: both fail like a refusal.
 export const getUserMedia = async ({ audio, video }: MediaStreamConstraints) => {
+  const open = (sound: typeof audio) => navigator.mediaDevices.getUserMedia({ audio: sound, video });
   const { address } = AudioDeviceManager.microphone();
-  return recorded(navigator.mediaDevices.getUserMedia({ audio: audio === true && address ? { deviceId: address } : audio, video }));
+  if (audio !== true || !address) return recorded(open(audio));
+  // The chosen microphone may have been unplugged.
+  const withAny = (error: Error) => (error.name === 'OverconstrainedError' ? open(true) : Promise.reject(error));
+  return recorded(open({ deviceId: { exact: address } }).catch(withAny));
 };
 export const getDisplayMedia = async () => recorded(navigator.mediaDevices.getDisplayMedia());
 
