@@ -169,6 +169,8 @@ test('a scanned link adds its server and fills in the name', async () => {
 test('the connection test tells what is wrong, and can be run again', async () => {
   await startAtForm();
   await button('Settings').tap();
+  // The page asks the server too, as soon as it is there.
+  await page.getByText('Successful').waitFor();
   await server.control('spoil', { path: '/version.txt', status: 404 });
   await button('Test Connection').tap();
   await page.getByText('Unsupported server').waitFor();

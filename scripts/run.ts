@@ -1,5 +1,6 @@
 import { spawn } from 'node:child_process';
 import { buildPages } from './pages';
+import { postponeSharedScript } from './sharedScript';
 
 /** Expo asks nothing and sends nothing home. */
 export const ENVIRONMENT = { EXPO_NO_TELEMETRY: '1', EXPO_OFFLINE: '1', CI: '1' };
@@ -16,7 +17,9 @@ export const buildBundle = async (platform: 'web' | 'android') => {
   // The phone's bundle takes the pages in; the browser's folder is emptied before it is filled.
   if (platform === 'android') await buildPages(platform);
   await run('expo', ['export', '--platform', platform, '--output-dir', `dist/${platform}`]);
-  if (platform === 'web') await buildPages(platform);
+  if (platform === 'android') return;
+  await postponeSharedScript('dist/web/index.html');
+  await buildPages(platform);
 };
 
 /** The end of a script: a failure has shown its own output. */

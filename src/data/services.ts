@@ -3,7 +3,7 @@ import { NotificationService } from '../platform/notify';
 import { CapabilitiesService } from './account/capabilitiesService';
 import { EmergencyAlert } from './alerts/emergencyAlarm';
 import { LoneWorkerService } from './alerts/loneWorker';
-import { LinksService } from './links/service';
+import { deepLinks } from './links/service';
 import { DownloadService } from './transfers/downloadService';
 import { UploadService } from './transfers/uploadService';
 import { VideoStream } from './video/service';
@@ -19,7 +19,7 @@ export const ServiceRegistry = {
 };
 
 export const AppServices = {
-  DeepLink: new LinksService(),
+  DeepLink: deepLinks,
   EmergencyAlert: new EmergencyAlert(ServiceRegistry.Notification),
   LoneWorker: new LoneWorkerService(),
 };

@@ -9,6 +9,8 @@ import { AppServices, ServiceRegistry } from './services';
 import { addPendingAction } from './sets/lifecycle';
 import { mapCommandSubscriber } from './drawings/mapSync';
 import type { SetRecord } from './sets/types';
+import { prepareRoutesBy } from './view/navigation';
+import { prepareRoute } from './view/shownData';
 
 /** Open maps and images see a change before anybody else reacts to it. */
 const WhiteboardBridge: SideEffectModule = {
@@ -110,4 +112,7 @@ export const PassiveModules = {
   InactivityWarning: InactivityWarning(),
 };
 
-export const registerSideEffects = () => Object.values(PassiveModules).forEach(Passive.add);
+export const registerSideEffects = () => {
+  Object.values(PassiveModules).forEach(Passive.add);
+  prepareRoutesBy(prepareRoute);
+};

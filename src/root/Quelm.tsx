@@ -1,18 +1,16 @@
 import { useEffect, useState } from 'react';
 import { ActivityIndicator, Animated, KeyboardAvoidingView, StatusBar, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
-import { AppServices, ServiceRegistry } from '../data/services';
+import { deepLinks } from '../data/links/service';
 import { dispatch } from '../store/access';
 import { useSelect } from '../store/hooks';
 import { setAppForeGround } from '../data/view/slices';
-import { closeSubscriptions, openSubscriptions } from '../data/positions/subscriptions';
 import { AppState, type AppStateText } from '../platform/appState';
 import { CrashReporter } from '../platform/crash';
 import { directionProps } from '../platform/direction';
 import { PlatformHost } from '../platform/PlatformHost';
 import { onIncomingUrl } from '../platform/urls';
 import { UtilsModule } from '../platform/utils';
-import { PttAdapter } from '../data/pushToTalk/adapter';
 import { KeyboardModal } from '../ui/KeyboardModal';
 import { hiddenWhen } from '../ui/Layer';
 import { fetchPartsWhenIdle } from '../ui/onDemand';
@@ -31,12 +29,9 @@ const PANEL_GAP = 40;
 
 const onAppStateChanged = (appState: AppStateText) => {
   if (appState === 'active') {
-    openSubscriptions();
     dispatch(setAppForeGround(true));
     void UtilsModule.setKeepAwake(false);
-    ServiceRegistry.Notification.clearContentNotification();
   } else if (appState === 'background') {
-    closeSubscriptions();
     dispatch(setAppForeGround(false));
     void UtilsModule.setKeepAwake(true);
   }
@@ -48,7 +43,7 @@ const useStart = () => {
 
   useEffect(() => {
     dispatch(setAppForeGround(true));
-    const links = AppServices.DeepLink.observable.subscribe((event) => {
+    const links = deepLinks.observable.subscribe((event) => {
       try {
         handleLinkData(event);
       } finally {
@@ -142,7 +137,7 @@ const Spinner = ({ ready }: { ready: boolean }) => {
   return loading || !ready ? <ActivityIndicator {...spinner({ height })} /> : null;
 };
 
-const PushToTalk = () => useTalkButton() && <Overlay name="FloatButton" onPressIn={PttAdapter.start} onPressOut={PttAdapter.stop} />;
+const PushToTalk = () => useTalkButton() && <Overlay name="FloatButton" />;
 
 const useEmergency = () => useSelect(({ emergencyAlert }) => !!emergencyAlert.alert);
 const useModal = () => useSelect(({ modalMetadata }) => !!modalMetadata);

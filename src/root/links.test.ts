@@ -2,6 +2,7 @@ import { clearState, setServer, setServers } from '../data/account/actions';
 import { setRoute } from '../data/view/navigation';
 import { dialogs, toasts } from '../platform/overlays';
 import { setInitialLogin } from '../session/actions';
+import { loadSession } from '../session/load';
 import { session } from '../session/session';
 import { handleLinkData } from './links';
 import { AppStore } from './store';
@@ -9,6 +10,7 @@ import { AppStore } from './store';
 const { dispatch, getState } = AppStore;
 const servers = { home: { name: 'Home', address: 'home.test' }, away: { name: 'Away', address: 'away.test' } };
 
+beforeAll(() => loadSession());
 beforeEach(() => {
   dispatch(clearState());
   dispatch(setServers(servers));

@@ -1,25 +1,23 @@
 import { Config } from '../core/deviceConfig';
 import { flashMessage } from '../core/flashMessage';
 import { uuid } from '../core/utils';
+import { endSession } from '../data/account/endSession';
 import { addServer, setLoginCredentials, setServer, syncServers } from '../data/account/actions';
 import type { DeepLinkAddress } from '../data/links/address';
 import { entityDisposition, savedServerAt } from '../data/links/disposition';
-import { openDeepLink } from '../data/links/router';
-import type { DeepLinkEvent, EntityLink, ServerLink } from '../data/links/service';
-import { AppServices } from '../data/services';
+import { deepLinks, type DeepLinkEvent, type EntityLink, type ServerLink } from '../data/links/service';
 import { setRoute } from '../data/view/navigation';
 import { isAt, ROUTES } from '../data/view/route';
 import { i18n } from '../i18n';
 import { Alert } from '../platform/alert';
-import { SessionManager } from '../session/SessionManager';
 import { saveAuth } from '../session/credentials';
 import { isSignedIn } from '../session/session';
 import { dispatch, state } from '../store/access';
 
 /** Hands an address to the deep links; tells whether it is one. */
 export const handleLinkingURL = (url: string) => {
-  const accepted = AppServices.DeepLink.validate(url);
-  if (accepted) void AppServices.DeepLink.parse(url);
+  const accepted = deepLinks.validate(url);
+  if (accepted) void deepLinks.parse(url);
   return accepted;
 };
 
@@ -48,9 +46,15 @@ const isLoggingIn = () => isAt(state().route, ROUTES.permissions) || isAt(state(
 
 const logInAt = (serverId: string) => {
   // What is under way would go on behind the log-in view.
-  if (isLoggingIn()) void dispatch(SessionManager.logout());
+  if (isLoggingIn()) endSession();
   dispatch(setServer(serverId));
   dispatch(setRoute(ROUTES.login));
+};
+
+/** Whoever is signed in has the file already. */
+const openLink = async (address: DeepLinkAddress) => {
+  const { openDeepLink } = await import('../data/links/router');
+  await dispatch(openDeepLink(address));
 };
 
 const handleEntityLink = ({ host, address }: EntityLink) => {
@@ -58,11 +62,11 @@ const handleEntityLink = ({ host, address }: EntityLink) => {
   const disposition = entityDisposition({ authenticated: isSignedIn(), servers, server }, host);
   switch (disposition.action) {
     case 'open':
-      return void dispatch(openDeepLink(address));
+      return void openLink(address);
     case 'otherServer':
       return flashMessage(i18n.t('mobile:deepLink:otherServer', { host }));
     case 'login':
-      AppServices.DeepLink.setPending({ host, address });
+      deepLinks.setPending({ host, address });
       // A log-in that is under way there opens it by itself.
       return isLoggingIn() && disposition.serverId === server ? undefined : logInAt(disposition.serverId);
     case 'offerServer':

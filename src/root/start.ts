@@ -1,10 +1,9 @@
 import { setAppVersion, setOSVer, setPlatform } from '../data/account/actions';
-import { registerQueueHandlers } from '../data/queueHandlers';
-import { registerUploads } from '../data/transfers/uploadManager';
-import { registerSideEffects } from '../data/sideEffects';
 import { ROUTES } from '../data/view/route';
 import { setNavBarInfo } from '../data/view/slices';
 import { i18n, runsFromRight, setLanguageSource } from '../i18n';
+import { neededBySession } from '../session/load';
+import { fetchOverlays } from '../ui/screens';
 import { ServerRegistry } from '../net/servers';
 import { BackKey } from '../platform/backKey';
 import { CrashReporter } from '../platform/crash';
@@ -33,9 +32,7 @@ const followTexts = async () => {
 
 /** What runs once, before the first screen. */
 export const start = () => {
-  registerSideEffects();
-  registerQueueHandlers();
-  registerUploads();
+  neededBySession(fetchOverlays);
   setLanguageSource(ServerRegistry.getLanguage).then(followTexts).catch(CrashReporter.report);
   if (!UtilsModule.getConstants().DISABLE_CRASH_REPORTS) {
     CrashReporter.start({

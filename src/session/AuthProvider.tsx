@@ -1,5 +1,5 @@
 import { createContext, useContext, useEffect, useSyncExternalStore, type ReactNode } from 'react';
-import { AppServices } from '../data/services';
+import { deepLinks } from '../data/links/service';
 import { useSelect } from '../store/hooks';
 import { createAuth, type AuthContext } from './authState';
 
@@ -14,7 +14,7 @@ export const AuthProvider = ({ children }: { children: ReactNode }) => {
   const address = useSelect(({ servers, server }) => (server ? servers[server]?.address : undefined));
 
   useEffect(() => void auth.restore(address), [address]);
-  useEffect(() => AppServices.DeepLink.observable.subscribe(auth.followLink).unsubscribe, []);
+  useEffect(() => deepLinks.observable.subscribe(auth.followLink).unsubscribe, []);
 
   return <Context.Provider value={value}>{children}</Context.Provider>;
 };

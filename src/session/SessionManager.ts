@@ -1,15 +1,25 @@
 import { bringLogOut } from '../data/account/endSession';
-import { configureListeners } from '../data/listeners';
+import { closeSubscriptions, openSubscriptions } from '../data/positions/subscriptions';
+import { ServiceRegistry } from '../data/services';
+import { startWork } from '../data/work';
 import { XmppClient } from '../net/xmpp/client';
+import { AppState } from '../platform/appState';
 import { dispatch } from '../store/access';
 import { connect } from './connect';
+import './elsewhere';
 import { login } from './login';
 import { logout } from './logout';
 import { forceReconnect, onDisconnected } from './reconnect';
 
-configureListeners();
+startWork();
 XmppClient.listen({ disconnected: onDisconnected });
 bringLogOut(() => void dispatch(logout()));
+AppState.add((state) => {
+  if (state === 'background') closeSubscriptions();
+  if (state !== 'active') return;
+  openSubscriptions();
+  ServiceRegistry.Notification.clearContentNotification();
+});
 
 /** Carries a user's session with the current server, from the log-in view to the main screen and back. */
 export const SessionManager = { login, connect, logout, forceReconnect };

@@ -8,8 +8,8 @@ import type { OpenIdConfig } from '../platform/openid';
 import { onNetwork } from '../platform/network';
 import { createListeners } from '../platform/subscription';
 import { dispatch } from '../store/access';
-import { SessionManager } from './SessionManager';
 import { clearStoredAuth, createLoginPayload, getStoredAuth, saveAuth } from './credentials';
+import { loadedSession, loadSession } from './load';
 import { LoginException, needsFreshTokens } from './loginErrors';
 import { OIDCAuthService } from './openid';
 import { isSignedIn } from './session';
@@ -93,7 +93,9 @@ export const createAuth = () => {
       reauthenticate: (saved: AuthState) => renew(isUsable(context.authenticationState) ? context.authenticationState : saved, current),
       signOut,
     };
-    const username = await dispatch(SessionManager.login(createLoginPayload(state), callbacks));
+    const { login } = await loadSession();
+    if (!current()) return;
+    const username = await dispatch(login(createLoginPayload(state), callbacks));
     if (!username) return;
     address = server;
     void Config.set('autoLogin', '1');
@@ -153,7 +155,8 @@ export const createAuth = () => {
 
   /** With `clear`, nothing that the account signed in with stays on the device. */
   const signOut = async (clear = false) => {
-    void dispatch(SessionManager.logout()).catch(CrashReporter.report);
+    const manager = loadedSession();
+    if (manager) void dispatch(manager.logout()).catch(CrashReporter.report);
     begin();
     change(clear ? NOBODY : { authorizationState: null });
     void Config.set('autoLogin', '0');

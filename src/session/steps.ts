@@ -20,7 +20,7 @@ import { loginRequestItems, type LoginItemsReply } from '../data/sets/itemQuery'
 import { storeHistories } from '../data/sets/organisation';
 import { fetchAffiliations } from '../data/sets/rosters';
 import { setMe } from '../data/sets/workspace';
-import { loadShownData } from '../data/view/navigation';
+import { loadShownData } from '../data/view/shownData';
 import { CONNECTED_STATES } from '../data/view/route';
 import { LocalDatabase } from '../net/database';
 import { processOfflineQueue } from '../net/queue';

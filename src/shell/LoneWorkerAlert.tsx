@@ -4,9 +4,8 @@ import { StyleSheet, Text, useWindowDimensions, View, type ViewStyle } from 'rea
 import { AppServices } from '../data/services';
 import { IconButton } from '../ui/IconButton';
 import { Layer } from '../ui/Layer';
-import { btnBase, font } from '../ui/styles';
+import { btnBase, font, STATUS_BAR_HEIGHT } from '../ui/styles';
 import { ROOM_BELOW } from './FloatButton';
-import { STATUS_BAR_HEIGHT } from './StatusBar';
 
 /** Asks a lone worker for a sign of life. It goes when the server has taken note of one. */
 export const LoneWorkerAlert = ({ vigilanceState }: { vigilanceState: string }) => {

@@ -15,9 +15,7 @@ import { MiddleText } from '../platform/middleText';
 import type { State } from '../store/access';
 import { useSelect } from '../store/hooks';
 import { SvgUri } from '../ui/SvgUri';
-import { centeredRow, font, keepsColors, textBaseSize } from '../ui/styles';
-
-export const STATUS_BAR_HEIGHT = 32;
+import { centeredRow, font, keepsColors, STATUS_BAR_HEIGHT, textBaseSize } from '../ui/styles';
 
 const BUSY = new Set(['connecting', 'success', 'reconnecting']);
 /** These pages show by themselves how a log-in goes; one that has failed leaves its status behind. */

@@ -1,5 +1,5 @@
 import { activeGroupBroadcast, activeGroupFilters } from '../data/sets/workspaceSelectors';
-import { loadShownData } from '../data/view/navigation';
+import { loadShownData } from '../data/view/shownData';
 import { isAt, ROUTES } from '../data/view/route';
 import type { IconFactory } from '../icons/svg';
 import { TabIcons } from '../icons/tabs';

@@ -4,7 +4,7 @@ import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { wait } from '../core/utils';
 import { currentServer, useCurrentServer } from '../data/account/currentServer';
 import { openDeepLink } from '../data/links/router';
-import { AppServices } from '../data/services';
+import { deepLinks } from '../data/links/service';
 import { setRoute } from '../data/view/navigation';
 import { ROUTES, routeTo } from '../data/view/route';
 import { SettingsPage } from '../data/view/settingsPages';
@@ -22,7 +22,7 @@ const PAUSE_MS = 2500;
 const FIRST_STEPS = routeTo(ROUTES.settings, [], { initialScreen: SettingsPage.CONTACT_PROFILE, returnTo: ROUTES.groups });
 
 const openMainScreen = () => {
-  const link = AppServices.DeepLink.consumePending();
+  const link = deepLinks.consumePending();
   if (state().isFirstLogin) return void dispatch(setRoute(FIRST_STEPS));
   dispatch(initialLoginComplete());
   if (link && link.host === currentServer(state())?.address) dispatch(openDeepLink(link.address));

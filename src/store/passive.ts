@@ -7,10 +7,10 @@ export type SideEffectModule = {
   process: (action: any, previous: State, next: State, dispatch: Dispatch) => void;
 };
 
-const modules: SideEffectModule[] = [];
+const modules = new Set<SideEffectModule>();
 
 export const Passive = {
-  add: (module: SideEffectModule) => void modules.push(module),
+  add: (module: SideEffectModule) => void modules.add(module),
   getMiddleware: (): Middleware => (store) => (next) => (action) => {
     const previous = store.getState();
     const result = next(action);

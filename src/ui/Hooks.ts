@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useState } from 'react';
 import { IMAGE } from '../data/camera/enums';
 import type { DeepLinkEvent } from '../data/links/service';
-import { AppServices } from '../data/services';
+import { deepLinks } from '../data/links/service';
 import { AudioDeviceManager, SyncAction, type AudioDevice, type AudioDeviceEvent } from '../platform/audioDevices';
 import { dispatch } from '../store/access';
 import { chooseFormat, chooseFormats, pickFormat, type CameraFormat, type FormatKind } from './cameraFormats';
@@ -45,7 +45,7 @@ const useDeviceFormats = <F extends CameraFormat>(device: Device<F> | undefined,
 };
 
 const useDeepLink = (listener: (event: DeepLinkEvent) => void) => {
-  useEffect(() => AppServices.DeepLink.observable.subscribe(listener).unsubscribe, [listener]);
+  useEffect(() => deepLinks.observable.subscribe(listener).unsubscribe, [listener]);
 };
 
 /** What the value was before it last changed. */

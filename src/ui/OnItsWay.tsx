@@ -8,6 +8,7 @@ import { ModalWindow } from './ModalWindow';
 import { Progress } from './Progress';
 import type { StandIn } from './onDemand';
 import { ScreenHeader } from './ScreenHeader';
+import { STATUS_BAR_HEIGHT } from './styles';
 
 /** Stands in for a screen below the tab bar. */
 export const TabOnItsWay: StandIn = Progress;
@@ -42,6 +43,13 @@ export const NothingYet: StandIn = ({ broken, onRetry }) => {
   }, [broken, onRetry]);
   return null;
 };
+
+/** Keeps the place of the strip on top, so that the page below does not move when that comes. */
+export const StripOnItsWay: StandIn = (progress) => (
+  <View style={{ height: STATUS_BAR_HEIGHT }}>
+    <NothingYet {...progress} />
+  </View>
+);
 
 const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: QM_BLACK },

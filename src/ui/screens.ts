@@ -1,7 +1,7 @@
 import type { ComponentProps, ComponentType, Ref } from 'react';
 import type { GestureResponderHandlers } from 'react-native';
-import { onDemand, type Load, type Part } from './onDemand';
-import { PageOnItsWay, TabOnItsWay } from './OnItsWay';
+import { onDemand, type Load, type Part, type StandIn } from './onDemand';
+import { NothingYet, PageOnItsWay, TabOnItsWay } from './OnItsWay';
 
 /** What every screen gets: the drag that pulls the control centre down, and the same by a tap. */
 export type ScreenProps = { panHandlers?: GestureResponderHandlers; onToggleControlCenter?: () => void };
@@ -26,7 +26,7 @@ export type Overlays = {
     panHandlers: GestureResponderHandlers;
     onClose: () => Promise<void>;
   }>;
-  FloatButton: ComponentType<{ onPressIn: () => void; onPressOut: () => void }>;
+  FloatButton: ComponentType;
   EmergencyAlert: ComponentType<{ visible: boolean }>;
   OpenElsewhere: ComponentType;
   LoneWorkerAlert: ComponentType<{ vigilanceState: string }>;
@@ -45,6 +45,15 @@ export const registerScreen = <Route extends string>(route: Route, load: Load<Pr
   void screens.set(route, onDemand(load, route.startsWith('/command/') ? TabOnItsWay : PageOnItsWay));
 export const screenOf = (route: string): Part<ScreenProps> | undefined => screens.get(route);
 
-export const registerOverlay = <Name extends keyof Overlays>(name: Name, load: Load<ComponentProps<Overlays[Name]>>) =>
-  void overlays.set(name, onDemand(load));
+export const registerOverlay = <Name extends keyof Overlays>(
+  name: Name,
+  load: Load<ComponentProps<Overlays[Name]>>,
+  waiting: StandIn = NothingYet,
+) => void overlays.set(name, onDemand(load, waiting));
 export const overlayOf = <Name extends keyof Overlays>(name: Name): Part<ComponentProps<Overlays[Name]>> | undefined => overlays.get(name);
+
+/** What lies over the screens warns, and shows how the session is: tells whether all of it has come. */
+export const fetchOverlays = async () => {
+  const come = await Promise.all([...overlays.values()].map(({ fetch }) => fetch()));
+  return !come.includes(false);
+};

@@ -30,6 +30,9 @@ export const bottomRight = { position: 'absolute', bottom: 0, end: 0 } satisfies
 export const topRight = { position: 'absolute', top: 0, end: 0 } satisfies ViewStyle;
 export const topLeft = { position: 'absolute', top: 0, start: 0 } satisfies ViewStyle;
 
+/** The height of the strip above every screen. */
+export const STATUS_BAR_HEIGHT = 32;
+
 /** The height of the main screen's tab bar. */
 export const TAB_BAR_HEIGHT = 60;
 

@@ -1,5 +1,5 @@
 import { openUrl } from '../../platform/urls';
-import { AppServices } from '../services';
+import { deepLinks } from './service';
 
 // Browsers read "java", a tab and "script:" as "javascript:".
 const runsText = (url: string) => /^(javascript|data|vbscript):/i.test(url.replace(/[\s\p{Cc}\p{Cf}]/gu, ''));
@@ -7,8 +7,8 @@ const runsText = (url: string) => /^(javascript|data|vbscript):/i.test(url.repla
 /** The one way to open a link, wherever it comes from: our own in the app, others in the system. Tells whether it opened. */
 export const openUri = async (url: string) => {
   if (runsText(url)) return false;
-  if (AppServices.DeepLink.validate(url)) {
-    void AppServices.DeepLink.parse(url);
+  if (deepLinks.validate(url)) {
+    void deepLinks.parse(url);
     return true;
   }
   return openUrl(url).then(

@@ -119,3 +119,5 @@ export class LinksService {
     return body;
   }
 }
+
+export const deepLinks = new LinksService();

@@ -1,0 +1,23 @@
+type Import = (module: number, files: object | null, name?: string) => Promise<unknown>;
+
+// eslint-disable-next-line @typescript-eslint/no-require-imports
+const load: Import & { prefetch: Import } = require('expo/internal/async-require-module');
+const loadFile = (path: string) =>
+  (globalThis as unknown as { __loadBundleAsync: (path: string) => Promise<void> }).__loadBundleAsync(path);
+
+/**
+ * What several of the files that come later have in common lies in one more file. The page would load that before the app; the build
+ * leaves only its name there, and it comes together with the first of those files.
+ */
+const shared = globalThis.document?.querySelector<HTMLMetaElement>('meta[name="shared-script"]')?.content;
+
+const importing: Import = async (module, files, name) => {
+  if (shared) {
+    void load.prefetch(module, files, name);
+    await loadFile(shared);
+  }
+  return load(module, files, name);
+};
+
+// The bundler's own code calls it, and knows no exports by name.
+module.exports = Object.assign(importing, load);
