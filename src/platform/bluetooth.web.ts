@@ -49,11 +49,11 @@ export const BluetoothManager: typeof STATES & Bluetooth = {
       else if (discovery) discovery.learn({ DEVICE_ADDRESS: discovery.address, NAME: devices[0].name!, KEY });
       else if (taught.size > 0) listener[isDown ? 'press' : 'release']();
     };
-    window.addEventListener('keydown', onKey);
-    window.addEventListener('keyup', onKey);
+    globalThis.addEventListener?.('keydown', onKey);
+    globalThis.addEventListener?.('keyup', onKey);
     unlisten = () => {
-      window.removeEventListener('keydown', onKey);
-      window.removeEventListener('keyup', onKey);
+      globalThis.removeEventListener('keydown', onKey);
+      globalThis.removeEventListener('keyup', onKey);
     };
   },
   enable: async () => isSimulated(),
