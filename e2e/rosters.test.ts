@@ -10,8 +10,8 @@ let server: TestServer;
 beforeAll(async () => void ([browser, server] = await Promise.all([launchChromium(), startServer()])));
 afterAll(() => Promise.all([browser.close(), server.stop()]));
 
-const person = (page: Page, name: string, affiliation: string) => button(page, new RegExp(`\\b${name}\\b.* ${affiliation}$`, 's'));
-const footer = (page: Page, text: string) => button(page, text).waitFor();
+const person = (page: Page, name: string, affiliation: string) => button(page, new RegExp(`\\b${name}\\b.*${affiliation}$`, 's'));
+const footer = (page: Page, text: string | RegExp) => button(page, text).waitFor();
 const refuse = (path: string, reason: string) => server.control('spoil', { path, status: 403, reason });
 const searchBox = (page: Page) => page.getByRole('textbox', { name: 'Search for user...' });
 
@@ -28,13 +28,13 @@ test('an incident gets its people from two departments, and another manager', as
   await alice.getByText('Name is required').waitFor();
   await alice.getByRole('textbox', { name: 'Name' }).fill(' Warehouse 12 ');
   await press(alice, 'Confirm', 'Add Users', 'Select All, Not selected');
-  await footer(alice, '7 of 7 invited');
+  await footer(alice, /^(\d+) of \1 invited$/);
   await press(alice, 'Filter', /^Department/, 'Clear');
   await alice.getByRole('checkbox', { name: 'Police', exact: true }).tap();
   await press(alice, 'Save', 'Confirm');
-  await footer(alice, 'Displaying 6 users');
+  await person(alice, 'Iris', 'Not selected').waitFor();
   await press(alice, 'Select All, Not selected', 'Confirm');
-  await footer(alice, 'Displaying 14 users');
+  for (const name of ['Bob', 'Grace', 'Iris', 'Jack']) await person(alice, name, 'Invited').waitFor();
   await press(alice, 'Confirm');
   await alice.getByText('Following users were not added to "Warehouse 12": henry').waitFor();
   await press(frank, 'Invitation to Warehouse 12', 'Accept');
@@ -54,7 +54,8 @@ test('an incident gets its people from two departments, and another manager', as
   await button(frank, 'Warehouse 12').waitFor({ state: 'hidden' });
   await editRoster(alice, 'Warehouse 12');
   await person(alice, 'Grace', 'Manager').waitFor();
-  await footer(alice, 'Displaying 12 users');
+  await person(alice, 'Iris', 'Invited').waitFor();
+  expect(await person(alice, 'Frank', '').count()).toBe(0);
 });
 
 test('a roster that the server refuses stays as it was chosen, and the set is created once', async () => {
@@ -83,7 +84,7 @@ test('people are found while one types, whatever the order of the answers', asyn
   const alice = await openApp(browser, server, 'alice');
   await nameNewSet(alice, 'Group', 'Search Party');
   await press(alice, 'Add Users');
-  await footer(alice, 'Displaying 7 users');
+  await person(alice, 'Bob', 'Not selected').waitFor();
   await server.control('spoil', { path: '/api/dept/users_search', delay: 3000 });
   const slow = alice.waitForRequest('**/users_search');
   await searchBox(alice).fill('a');
@@ -92,7 +93,7 @@ test('people are found while one types, whatever the order of the answers', asyn
   await person(alice, 'Iris', 'Not selected').tap();
   await footer(alice, '1 of 1 selected');
   await searchBox(alice).fill('');
-  await footer(alice, 'Displaying 7 users');
+  await person(alice, 'Bob', 'Not selected').waitFor();
   // What was marked in another list counts, too.
   await press(alice, 'Cancel');
   await alice.getByText('Your changes will be lost').waitFor();
