@@ -52,8 +52,8 @@ export const BluetoothManager: typeof STATES & Bluetooth = {
     globalThis.addEventListener?.('keydown', onKey);
     globalThis.addEventListener?.('keyup', onKey);
     unlisten = () => {
-      globalThis.removeEventListener('keydown', onKey);
-      globalThis.removeEventListener('keyup', onKey);
+      globalThis.removeEventListener?.('keydown', onKey);
+      globalThis.removeEventListener?.('keyup', onKey);
     };
   },
   enable: async () => isSimulated(),
