@@ -44,5 +44,15 @@ export default [
     },
   },
   { files: ['src/**'], ignores: ['**/*.test.*'], rules: { 'import/no-restricted-paths': ['error', { zones }] } },
+  {
+    files: ['src/**'],
+    ignores: ['**/*.test.*', 'src/platform/**', 'src/net/request.ts'],
+    rules: {
+      'no-restricted-globals': [
+        'error',
+        { name: 'fetch', message: 'Use net/request: there every wait has an end, also the one for the body.' },
+      ],
+    },
+  },
   { files: ['src/platform/**'], rules: { 'no-restricted-imports': 'off' } },
 ];

@@ -2,9 +2,10 @@ import { flashMessage } from '../core/flashMessage';
 import { naturalSort } from '../core/utils';
 import { hasLifecycleCapability, holds, mayDo } from '../data/rights/mayDo';
 import { isAsync } from '../data/sets/asyncEndpoints';
+import { setGroupMode } from '../data/sets/actions';
 import { addPendingAction } from '../data/sets/lifecycle';
 import { updateProfile } from '../data/sets/profile';
-import { failureText, GroupApi, type Reply } from '../data/sets/requests';
+import { failureText, type Reply } from '../data/sets/requests';
 import { myDepts } from '../data/sets/selectors';
 import { cloneGroupAndWait, convertGroupAndWait, incidentClone, ServerTask } from '../data/sets/serverTasks';
 import type { SetRecord } from '../data/sets/types';
@@ -27,11 +28,10 @@ import { changeMyPlace } from './myPlace';
 const { t } = i18n;
 const somethingWrong = () => t('common:err:sorrySomethingWrong');
 
-/** The new mode comes back with the set's profile. */
 export const tacticalModeAction = ({ jid, mode }: SetRecord) => {
   const isTactical = mode === 'tactical';
   const toggle = () => {
-    void GroupApi.setGroupMode({ group: jid, mode: isTactical ? 'normal' : 'tactical' });
+    void dispatch(setGroupMode(jid, isTactical ? 'normal' : 'tactical'));
     return true;
   };
   return action(t('common:contextMenus:toggleTacticalMode'), CommonIcons.tacticalModeIcon(isTactical ? undefined : '#fff'), toggle, 30);

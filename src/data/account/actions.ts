@@ -1,5 +1,6 @@
 import { mapValues, merge, pickBy } from '../../core/utils';
 import { LocalDatabase } from '../../net/database';
+import { fetchWithTimeout } from '../../net/request';
 import { ServerRegistry, type ServerEntry, type ServerMap } from '../../net/servers';
 import type { State, Thunk } from '../../store/access';
 import { STORE_REHYDRATE } from '../../store/rehydrate';
@@ -108,7 +109,6 @@ export const clearAllNotifications = (): Thunk => (dispatch) => {
 
 /** The version text of a host that is one of our servers. */
 export const testConnection = async (host: string) => {
-  const reply = await fetch(`https://${host}/version.txt`);
-  const version = await reply.text();
-  return version.startsWith('quelm') ? version : undefined;
+  const { body } = await fetchWithTimeout(`https://${host}/version.txt`, {}, 10_000);
+  return body.startsWith('quelm') ? body : undefined;
 };

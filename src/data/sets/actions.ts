@@ -1,10 +1,12 @@
 import { without } from '../../core/without';
+import { i18n } from '../../i18n';
 import { LocalDatabase } from '../../net/database';
 import type { Thunk } from '../../store/access';
 import { retractNodes } from '../files/actions';
 import { updateRights } from '../files/objects';
 import { PttAdapter } from '../pushToTalk/adapter';
-import { GroupApi } from './requests';
+import { GroupApi, type Reply } from './requests';
+import { notice } from '../view/notice';
 import { setByJid } from './selectors';
 import { syncUsers } from './sync';
 import type { IncomingAffiliates } from './types';
@@ -65,8 +67,16 @@ export const removeGroupFilters =
     dispatch(setGroupFilters(without(getState().groupFilters, workspace)));
   };
 
+/** For what shows only when the server does it: a failure would look as if nothing had been pressed. */
+const tellFailure =
+  (request: Promise<Reply | undefined>): Thunk<Promise<void>> =>
+  async (dispatch) => {
+    const reply = await request;
+    if (!reply) dispatch(notice(i18n.t('common:err:checkConnection')));
+    else if (!reply.success) dispatch(notice(reply.reason || i18n.t('common:err:sorrySomethingWrong')));
+  };
+
 /** Asks the members of a group to tell where they are. */
-export const groupCheckout =
-  (jid: string): Thunk =>
-  () =>
-    void GroupApi.groupCheckout(jid);
+export const groupCheckout = (jid: string) => tellFailure(GroupApi.groupCheckout(jid));
+/** The new mode comes back with the set's profile. */
+export const setGroupMode = (group: string, mode: 'tactical' | 'normal') => tellFailure(GroupApi.setGroupMode({ group, mode }));

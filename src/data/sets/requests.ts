@@ -1,5 +1,5 @@
 import { ApiEndpoints } from '../../net/endpoints';
-import { fetchApi, fetchWrapper, get, NO_ANSWER, post, RequestError, withQuery } from '../../net/request';
+import { fetchApi, fetchWithTimeout, fetchWrapper, get, NO_ANSWER, post, RequestError, withQuery } from '../../net/request';
 import { buildEndpoint } from '../../net/servers';
 import type { SetRecord } from './types';
 
@@ -29,10 +29,12 @@ export const failureText = ({ status, reason, message }: Partial<RequestError>) 
 };
 
 /** The server takes its time over these, and so does the answer. */
+const PATIENCE = 60_000;
+
 const ask = async <T extends Reply>(path: string, fields: Fields): Promise<T> => {
   try {
-    const reply = await fetch(buildEndpoint(path), post(fields));
-    return (await reply.json()) ?? {};
+    const { body } = await fetchWithTimeout(buildEndpoint(path), post(fields), PATIENCE);
+    return JSON.parse(body) ?? {};
   } catch {
     throw new RequestError(NO_ANSWER);
   }
