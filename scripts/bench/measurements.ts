@@ -3,3 +3,4 @@ export { organisation } from './organisation';
 export { content } from './content';
 export { pushes } from './pushes';
 export { groupsTab } from './groupsTab';
+export { queue } from './queue';

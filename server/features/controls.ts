@@ -48,7 +48,8 @@ const actions: Record<string, (world: World, wish: Wish) => object | void> = {
     if (world.isUnreachable) sessions(world, {}).forEach(cut);
   },
   spoil: (world, wish) => void world.faults.push({ times: 1, ...wish } as Fault),
-  push: (world, wish) => sessions(world, wish).forEach(({ send }) => send?.(String(wish.frame))),
+  push: (world, { frame, frames = [frame], ...wish }) =>
+    sessions(world, wish).forEach(({ send }) => (frames as unknown[]).forEach((one) => send?.(String(one)))),
 
   write: (world, wish) => {
     const { set = '', text = '' } = wish;

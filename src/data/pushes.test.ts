@@ -4,6 +4,7 @@ import { pick } from '../core/utils';
 import { DOMParser } from '../core/xml';
 import { AppStore } from '../root/store';
 import type { State } from '../store/access';
+import { WhiteboardApi } from './drawings/whiteboardApi';
 import { handleFrame } from './frames';
 import { registerSitrepLoader } from './reports/receive';
 import { deliverPushes } from './pushes';
@@ -23,8 +24,8 @@ const items = (node: string, content: string) =>
 const file = (name: string, more = '', node = 9001) =>
   `<item id="o"><object id="${node}@object.localhost"><name>${name}</name><type>image/jpeg</type><modified_by>${bob}</modified_by>${more}
     <nodes>[{"nodeId":${node},"parentNodeId":21,"owner":"${group}","tree_path":[${node},21]}]</nodes></object></item>`;
-const message = (id: string) =>
-  `<item id="${id}"><message id="${id}" type="group" to="${group}" from="${group}/${bob}"><body>Hello</body><delay stamp="2025-01-01T12:00:00Z"/></message></item>`;
+const message = (id: string, to = group) =>
+  `<item id="${id}"><message id="${id}" type="group" to="${to}" from="${to}/${bob}"><body>Hello</body><delay stamp="2025-01-01T12:00:00Z"/></message></item>`;
 const drawing = (id: string, inside = '') =>
   `<item id="${id}"><feature xmlns="ostrevan:wb"><text value="Exit"><coordinates>4.9,52.3</coordinates><properties><type>text</type></properties>${inside}</text></feature></item>`;
 const position = (device: string, fields: string) => `<item id="loc:${device}"><geoloc>${fields}</geoloc></item>`;
@@ -146,8 +147,9 @@ test.each<[string, string, (state: State) => unknown]>([
   await until(read);
 });
 
-test('a burst of pushes becomes one store change of each kind', () => {
-  const changes = { resources: 0, objects: 0, chat: 0, whiteboards: 0 };
+test('a burst of pushes becomes one store change of each kind, and asks for no map that is known', () => {
+  const maps = jest.spyOn(WhiteboardApi, 'get').mockResolvedValue(undefined);
+  const changes = { resources: 0, objects: 0, chat: 0, newMessages: 0, groups: 0, whiteboards: 0 };
   let before = getState();
   const stop = subscribe(() => {
     const now = getState();
@@ -160,13 +162,18 @@ test('a burst of pushes becomes one store change of each kind', () => {
     parse(items('ostrevan:presence', `<item id="${device}"><presence type="online"/></item>`));
     parse(items(`group:${group}:objects?type=share`, file(`${number}.jpg`, '', 7000 + number)));
     parse(items(`group:${group}:objects?type=share`, `<retract id="${8000 + number}"/>`));
-    parse(items(`group:${group}:chat`, message(String(7000 + number))));
+    const [set, name] = [`g${(number % 5) + 1}@group.localhost`, `Team ${number}`];
+    parse(items(`group:${set}:chat`, message(String(7000 + number), set)));
+    parse(items(`group:${set}:profile`, `<item id="p"><json class="qm:group-profile">${JSON.stringify({ jid: set, name })}</json></item>`));
     parse(items(`object:${map}`, drawing(`f${7000 + number}`)));
   }
   deliverPushes();
   stop();
   expect(getState().resources['alice@localhost/hh.99']).toMatchObject({ lat: 52, presence: 'online' });
-  expect(changes).toEqual({ resources: 1, objects: 1, chat: 1, whiteboards: 1 });
+  expect(getState().groups['g5@group.localhost'].name).toBe('Team 99');
+  expect(changes).toEqual({ resources: 1, objects: 1, chat: 1, newMessages: 1, groups: 1, whiteboards: 1 });
+  expect(maps).not.toHaveBeenCalled();
+  maps.mockRestore();
 });
 
 test('what comes and goes within a burst ends as it was pushed last', () => {

@@ -135,6 +135,7 @@ export const GroupsTab = () => {
             getItemLayout={layoutOf}
             initialScrollIndex={start}
             initialNumToRender={20}
+            windowSize={5}
             maxToRenderPerBatch={10}
             renderItem={({ item }) => <GroupListItem entry={item} onPress={press} onOptions={showOptions} />}
             onScroll={onScroll}

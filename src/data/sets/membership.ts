@@ -43,7 +43,10 @@ const showTogether =
     else if (!groupFilters[incident].includes(jid)) await dispatch(addToGroupFilter(incident, jid));
   };
 
-/** The profile of one set has arrived: it is new, or has changed. */
+const isShownTogether = ({ groupFilters }: State, jid: string, incident?: string) =>
+  !!groupFilters[jid] && (!incident || !!groupFilters[incident]?.includes(jid));
+
+/** Profiles of one kind have arrived: they are new, or have changed. Hand in all that came together: it is one change. */
 export const addSet =
   (sets: IncomingSets, kind: SetKind): Thunk =>
   (dispatch, getState) => {
@@ -51,12 +54,16 @@ export const addSet =
     if (kind === 'dept') dispatch(updateDepts(sets));
     if (kind !== 'group' && kind !== 'incident') return;
 
+    const before = getState();
     dispatch(kind === 'group' ? updateGroups(sets) : updateIncidents(sets));
-    const [jid] = Object.keys(sets);
-    const { active, incident } = sets[jid];
-    if (active) SerialQueue.addToQueue({ process: async () => dispatch(showTogether(jid, incident)) });
-    const map = getState().groups[jid]?.map;
-    if (map) void dispatch(getWhiteboard(map, true));
+    for (const [jid, { active, incident }] of Object.entries(sets)) {
+      if (active && !isShownTogether(before, jid, incident)) {
+        SerialQueue.addToQueue({ process: async () => dispatch(showTogether(jid, incident)) });
+      }
+      // What is drawn on it is pushed.
+      const map = getState().groups[jid]?.map;
+      if (map && map !== before.groups[jid]?.map) void dispatch(getWhiteboard(map, true));
+    }
     void checkTrackingMode();
   };
 

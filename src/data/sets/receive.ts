@@ -9,7 +9,7 @@ import { ROUTES } from '../view/route';
 import { InviteActions } from './members';
 import { addSet, updateAffiliations } from './membership';
 import { updateDept } from './organisation';
-import type { IncomingAffiliate, IncomingSets, InviteMap } from './types';
+import type { IncomingAffiliate, IncomingSets, InviteMap, SetKind } from './types';
 
 /** The server has moved me to another department. */
 const changeDepartment =
@@ -23,18 +23,20 @@ const changeDepartment =
     flashMessage(i18n.t('mobile:deptHasBeenChanged', { newDeptName: name ? ` to ${name}` : '' }));
   };
 
-/** Stores pushed profiles, those of people together. */
+/** Stores pushed profiles: those of one kind are one change. */
 export const updateProfiles =
   (profiles: Pushes['profile'][]): Thunk =>
   (dispatch, getState) => {
-    const users: IncomingSets = {};
+    const { me, defaultDept } = getState();
+    const kinds = new Map<SetKind, IncomingSets>();
     for (const { set, type } of profiles) {
-      const { me, defaultDept } = getState();
-      if (set.jid === me && set.defaultDept && set.defaultDept !== defaultDept) void dispatch(changeDepartment(set.defaultDept));
-      if (type === 'user') users[set.jid] = { ...users[set.jid], ...set };
-      else dispatch(addSet({ [set.jid]: set }, type));
+      const sets = kinds.get(type) ?? {};
+      sets[set.jid] = { ...sets[set.jid], ...set };
+      kinds.set(type, sets);
     }
-    if (Object.keys(users).length > 0) dispatch(addSet(users, 'user'));
+    const department = kinds.get('user')?.[me]?.defaultDept;
+    if (department && department !== defaultDept) void dispatch(changeDepartment(department));
+    for (const [kind, sets] of kinds) dispatch(addSet(sets, kind));
   };
 
 /** Of each member what was pushed last counts. */
