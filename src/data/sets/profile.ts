@@ -31,7 +31,8 @@ export const updateProfile =
       const kept = reply?.success
         ? forgetEdits(jid, (_, field) => field in fields, current)
         : queueRequest({ type: OfflineRequestType.PROFILE_UPDATE, data: { jid, props: changed } });
-      kept.catch(CrashReporter.report);
+      // Before the next in turn: the queue would send what has just been overtaken.
+      await kept.catch(CrashReporter.report);
       return reply;
     });
   };
