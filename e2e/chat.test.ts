@@ -50,13 +50,13 @@ test('two people write to each other', async () => {
 
   // What is half written survives a message, another tab, another recipient and a turned phone.
   await box(grace).fill('Half a sen');
-  await send(alice, 'Wrong group');
-  await row(grace, 'Wrong group').waitFor();
+  await send(alice, 'Sorry, not for you');
+  await row(grace, 'Sorry, not for you').waitFor();
   await grace.setViewportSize({ width: 915, height: 412 });
   await tab(grace, 'Files');
   await tab(grace, 'Messages');
   await grace.setViewportSize({ width: 412, height: 915 });
-  await row(grace, 'Wrong group').getByRole('button', { name: 'Alice' }).click();
+  await row(grace, 'Sorry, not for you').getByRole('button', { name: 'Alice' }).click();
   expect(await box(grace).inputValue()).toBe('');
   await send(grace, 'Only for you');
   await button(grace, /^Select recipient/).click();
@@ -65,10 +65,10 @@ test('two people write to each other', async () => {
   expect(await row(alice, 'Only for you').count()).toBe(0);
 
   // Everybody can take back their own words, and nobody else's.
-  await choose(alice, 'Wrong group', 'Hide');
+  await choose(alice, 'Sorry, not for you', 'Hide');
   await row(grace, 'Message Hidden').getByRole('button', { name: 'Message Hidden' }).last().click();
-  await choose(grace, 'Wrong group', 'Quote');
-  expect(await box(grace).inputValue()).toMatch(/^On .* Alice said:\n> Wrong group\n\n$/);
+  await choose(grace, 'Sorry, not for you', 'Quote');
+  expect(await box(grace).inputValue()).toMatch(/^On .* Alice said:\n> Sorry, not for you\n\n$/);
 
   await box(alice).fill('A longer ans');
   await button(alice, 'Quick Text').click();

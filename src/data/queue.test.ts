@@ -175,8 +175,8 @@ test('the last choice about oneself holds, whether an earlier one waits or fails
   expect(await choose('Ada')).toBeUndefined();
   await app.holds('profile-update');
   await server.control('unreachable', { unreachable: false });
-  await choose('Ann');
-  expect(await chosen()).toBe('Ann');
+  await choose('Ava');
+  expect(await chosen()).toBe('Ava');
 
   await server.control('spoil', { path: '/api/groups/profile/set', delay: 300, status: 0 });
   await Promise.all([choose('Bea'), choose('Bo')]);
