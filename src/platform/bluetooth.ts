@@ -66,8 +66,12 @@ const listenTo = async (address: string, patiently: boolean) => {
   }
 };
 
+const RETRY_MS = 5000;
+
 /** A button that is out of reach comes back by itself. */
-const follow = (address: string) => void listenTo(address, true).catch(CrashReporter.report);
+const follow = (address: string) => {
+  if (buttons[address]) listenTo(address, true).catch(CrashReporter.report);
+};
 
 const letGo = (address: string) => {
   if (held !== address) return;
@@ -111,7 +115,7 @@ const begin = () =>
     );
     BleManager.onDisconnectPeripheral(({ peripheral }) => {
       letGo(peripheral);
-      if (buttons[peripheral]) follow(peripheral);
+      setTimeout(follow, RETRY_MS, peripheral);
     });
   });
 
