@@ -71,7 +71,7 @@ test('two people write to each other', async () => {
   expect(await box(grace).inputValue()).toMatch(/^On .* Alice said:\n> Sorry, not for you\n\n$/);
 
   await box(alice).fill('A longer ans');
-  await button(alice, 'Quick Text').click();
+  await button(alice, 'QT, Quick Text').click();
   await button(alice, 'Send, OMW').click();
   await row(grace, 'On my way').waitFor();
   expect(await box(alice).inputValue()).toBe('A longer ans');

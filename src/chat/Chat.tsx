@@ -16,7 +16,7 @@ import { hasModal } from '../ui/modalRegistry';
 import { Modals } from '../ui/modals';
 import { ModalWindow } from '../ui/ModalWindow';
 import { TAB_BAR_HEIGHT } from '../ui/styles';
-import { TALK_SIDE, TALK_TOP, useTalkAtEnd, useTalkButton } from '../ui/talkButton';
+import { TALK_SIDE, useTalkAtEnd, useTalkButton } from '../ui/talkButton';
 import { AnimatedBanner, type BannerHandle } from './AnimatedBanner';
 import { AttachMenu } from './attachments/AttachMenu';
 import { MediaContext } from './attachments/media';
@@ -34,10 +34,10 @@ import { hasRecipients, recipientName, recipientOptions, routeRecipient } from '
 import { sendMessage } from './sending';
 import type { RowHost } from './TextMessage';
 import { useRecipient } from './useRecipient';
-import { useUnread } from './useUnread';
+import { newMessageGroups, useUnread } from './useUnread';
 
-/** The talk button reaches this far above the composer. */
-const TALK_ROOM = TALK_TOP.window - 100;
+/** The talk button stands above the composer. */
+const TALK_ROOM = 140;
 
 type Overlay = 'filter' | 'quickText' | 'user' | 'attach';
 
@@ -68,7 +68,8 @@ const Conversation = ({ workspace }: { workspace: string }) => {
   const [refreshing, setRefreshing] = useState(false);
   const [overlay, setOverlay] = useState<Overlay>();
   const [message, setMessage] = useState('');
-  const [start] = useState(() => state().scrollY[workspace] ?? undefined);
+  // Whoever has news begins with them.
+  const [start] = useState(() => (newMessageGroups(state()).length > 0 ? undefined : (state().scrollY[workspace] ?? undefined)));
   const list = useRef<MessageListHandle>(null);
   const composer = useRef<ComposerHandle>(null);
   const banner = useRef<BannerHandle>(null);
@@ -225,7 +226,9 @@ const Conversation = ({ workspace }: { workspace: string }) => {
 /** The talk of the active workspace, with the sets that it shows together. */
 export const Chat = () => {
   const workspace = useSelect((current) => current.activeGroups[0] ?? current.me);
-  return <Conversation key={workspace} workspace={workspace} />;
+  // A link or a profile may lead to somebody else while the chat is open.
+  const route = useSelect((current) => current.route);
+  return <Conversation key={`${workspace} ${route}`} workspace={workspace} />;
 };
 
 const styles = StyleSheet.create({

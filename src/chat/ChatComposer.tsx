@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useImperativeHandle, useRef, useState, type 
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, TextInput, useWindowDimensions, View, type StyleProp, type ViewStyle } from 'react-native';
 import { colors, font, noFocusRing } from '../ui/styles';
+import { useBelowTalk } from '../ui/talkButton';
 import { ComposerControls } from './ComposerControls';
 
 export const ComposerInputLimits = { MIN_HEIGHT: 50, MAX_HEIGHT: 300 };
@@ -54,6 +55,9 @@ export const ChatComposer = (properties: Properties) => {
   const { height } = useWindowDimensions();
   const highest = Math.max(ComposerInputLimits.MIN_HEIGHT, Math.min(ComposerInputLimits.MAX_HEIGHT, height * LARGEST_SHARE));
 
+  const [size, setSize] = useState<number>();
+  useBelowTalk(size);
+
   const change = (next = '') => {
     now.current = next;
     setText(next);
@@ -76,7 +80,7 @@ export const ChatComposer = (properties: Properties) => {
   const canSend = !isSending && (text !== '' || hasAttachment);
   const submit = () => canSend && onSubmit(now.current);
   return (
-    <View style={[styles.composer, height < LOW && styles.low, style]}>
+    <View onLayout={({ nativeEvent }) => setSize(nativeEvent.layout.height)} style={[styles.composer, height < LOW && styles.low, style]}>
       <TextInput
         ref={input}
         multiline

@@ -29,7 +29,11 @@ export const ComposerControls = memo(({ canSend, onAttach, onQuickText, onSubmit
             <View style={styles.separator} />
           </>
         )}
-        <Touch aria-label={t('common:labels:quickText')} onPress={onQuickText} style={[touchTarget, styles.button]}>
+        <Touch
+          aria-label={`${t('chat:quickText')}, ${t('common:labels:quickText')}`}
+          onPress={onQuickText}
+          style={[touchTarget, styles.button]}
+        >
           <Text style={styles.quickText}>{t('chat:quickText')}</Text>
         </Touch>
       </View>

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { FlatList, StyleSheet, View } from 'react-native';
+import { FlatList, StyleSheet, Text } from 'react-native';
 import { QM_LIGHT_GREEN } from '../core/colors';
 import { pickBy } from '../core/utils';
 import { updateGroupFilters } from '../data/sets/actions';
@@ -9,7 +9,6 @@ import groupSort from '../data/sets/sort';
 import type { SetRecord } from '../data/sets/types';
 import { objectIcon } from '../icons/choice';
 import { CommonIcons } from '../icons/common';
-import { MiddleText } from '../platform/middleText';
 import { CrashReporter } from '../platform/crash';
 import { dispatch, state, type State } from '../store/access';
 import { useSelect } from '../store/hooks';
@@ -47,9 +46,9 @@ export const FilterListItem = ({ workspace, group, selected, onPress }: ItemProp
       style={[styles.row, group.child && styles.child]}
     >
       <SvgUri width={22} height={22} svgXmlData={objectIcon(group)} />
-      <View style={styles.name}>
-        <MiddleText style={[styles.text, { color: theme.textColor.PRIMARY }]}>{group.name}</MiddleText>
-      </View>
+      <Text maxFontSizeMultiplier={1.5} style={[styles.name, { color: theme.textColor.PRIMARY }]}>
+        {group.name}
+      </Text>
       <SvgUri width={28} height={28} svgXmlData={selected ? CommonIcons.checkboxChecked(color, color) : CommonIcons.checkbox()} />
     </Touch>
   );
@@ -92,6 +91,5 @@ export const FilterList = ({ groupJid, closeFilterOptions }: Properties) => {
 const styles = StyleSheet.create({
   row: { ...centeredRow, gap: 12, minHeight: 60, paddingHorizontal: 15, borderBottomWidth: StyleSheet.hairlineWidth, borderColor: '#888' },
   child: { paddingStart: 65 },
-  name: { flex: 1 },
-  text: { fontFamily: font.REGULAR, fontSize: 26 },
+  name: { flex: 1, fontFamily: font.REGULAR, fontSize: 26 },
 });

@@ -9,7 +9,7 @@ import { useSelect } from '../store/hooks';
 const KEPT_MS = 1000;
 
 /** The conversations shown here in which something is unread. */
-const newMessageGroups = createSelector(
+export const newMessageGroups = createSelector(
   [(current: State) => current.newMessages, activeGroupFilters, activeWorkspace, (current) => current.defaultDept],
   (news, filter, workspace, dept) => [...new Set([dept, ...filter, workspace?.incident ?? ''])].filter((jid) => jid in news),
 );

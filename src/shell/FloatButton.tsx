@@ -7,6 +7,7 @@ import { TYPE } from '../data/pushToTalk/vendors';
 import { ShellIcons } from '../icons/shell';
 import { useSelect } from '../store/hooks';
 import { SvgUri } from '../ui/SvgUri';
+import { useTalkFooter } from '../ui/talkButton';
 import { held, useHold } from './useHold';
 
 const BUTTON_SIZE = 140;
@@ -37,8 +38,8 @@ const createDrag = () => {
 };
 
 /** In the middle; across, where there is nothing but a middle, at the side. Above the buttons of a tab. */
-const startingPlace = (width: number, height: number): ViewStyle =>
-  width > height ? { end: 20, bottom: 60 } : { start: width / 2 - BUTTON_SIZE / 2 - GRIP_AREA, bottom: 100 };
+const startingPlace = (width: number, height: number, footer: number): ViewStyle =>
+  width > height ? { end: 20, bottom: 60 } : { start: width / 2 - BUTTON_SIZE / 2 - GRIP_AREA, bottom: footer };
 
 /** Talks while it is held; the grip beside it moves it out of the way. */
 export const FloatButton = ({ onPressIn, onPressOut }: { onPressIn: () => void; onPressOut: () => void }) => {
@@ -47,6 +48,7 @@ export const FloatButton = ({ onPressIn, onPressOut }: { onPressIn: () => void; 
   const type = useSelect(({ pushToTalk }) => pushToTalk.configuration?.type);
   const [{ offset, panHandlers }] = useState(createDrag);
   const { width, height } = useWindowDimensions();
+  const footer = useTalkFooter();
   const isLandscape = width > height;
   // Where it was moved to upright it would cover something else across.
   useEffect(() => {
@@ -61,7 +63,7 @@ export const FloatButton = ({ onPressIn, onPressOut }: { onPressIn: () => void; 
 
   return (
     <Animated.View
-      style={[styles.row, startingPlace(width, height), { transform: offset.getTranslateTransform() }]}
+      style={[styles.row, startingPlace(width, height, footer), { transform: offset.getTranslateTransform() }]}
       pointerEvents="box-none"
     >
       <View style={styles.gripArea} aria-label={t('common:actions:move')} {...panHandlers}>

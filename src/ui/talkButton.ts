@@ -1,4 +1,6 @@
+import { useEffect, useSyncExternalStore } from 'react';
 import { useWindowDimensions } from 'react-native';
+import { createListeners } from '../platform/subscription';
 import { useSelect } from '../store/hooks';
 
 /** How far the talk button reaches up from the buttons of a tab, and from the edge where a window covers those. */
@@ -13,3 +15,28 @@ export const useTalkAtEnd = () => {
 };
 
 export const useTalkButton = () => useSelect(({ pushToTalk }) => !!pushToTalk.configuration && pushToTalk.enabled && pushToTalk.softButton);
+
+/** The buttons of a tab. */
+const FOOTER = 90;
+let footer = FOOTER;
+const changed = createListeners<void>();
+const setFooter = (height: number) => {
+  footer = height;
+  changed.emit();
+};
+
+/** How high the talk button starts. */
+export const useTalkFooter = () =>
+  useSyncExternalStore(
+    (listener) => changed.add(listener).remove,
+    () => footer,
+  );
+
+/** Keeps the talk button above what a screen has at its bottom, however high that grows. */
+export const useBelowTalk = (height: number | undefined) => {
+  useEffect(() => {
+    if (height === undefined) return;
+    setFooter(height);
+    return () => setFooter(FOOTER);
+  }, [height]);
+};
