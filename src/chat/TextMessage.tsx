@@ -1,8 +1,8 @@
 import type { TFunction } from 'i18next';
 import { memo, useState } from 'react';
-import { Pressable, StyleSheet, Text } from 'react-native';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { PENDING, QM_GRAYSCALE_3 } from '../core/colors';
-import { font } from '../ui/styles';
+import { font, fullHeight } from '../ui/styles';
 import { Touch } from '../ui/Touch';
 import { Attachment } from './attachments/Attachment';
 import { MessageState } from './MessageState';
@@ -31,7 +31,6 @@ type Properties = { row: Row; filter: readonly string[]; host: RowHost; t: TFunc
 /** One message of the conversation. */
 export const TextMessage = memo(({ row, filter, host, t }: Properties) => {
   const { message, isMine, color } = row;
-  const bar = message.pending ? PENDING : color;
   const [showHidden, setShowHidden] = useState(false);
   const attached = attachmentJid(message);
   const toggle = () => setShowHidden((shown) => !shown);
@@ -42,8 +41,9 @@ export const TextMessage = memo(({ row, filter, host, t }: Properties) => {
       role="article"
       onPress={message.hidden ? toggle : undefined}
       onLongPress={pressLong(false)}
-      style={[styles.row, isMine ? styles.mine : styles.theirs, isMine ? { borderEndColor: bar } : { borderStartColor: bar }]}
+      style={[styles.row, isMine ? styles.mine : styles.theirs]}
     >
+      <View style={[styles.bar, isMine ? styles.atEnd : styles.atStart, { backgroundColor: message.pending ? PENDING : color }]} />
       <TextMessageHeader row={row} filter={filter} showHidden={showHidden} onNamePress={host.onUsernamePress} t={t} />
       {message.hidden && !showHidden ? (
         <Touch onPress={toggle} style={styles.hidden}>
@@ -74,8 +74,11 @@ TextMessage.displayName = 'TextMessage';
 
 const styles = StyleSheet.create({
   row: { padding: 10, borderBottomWidth: StyleSheet.hairlineWidth, borderBottomColor: 'rgb(90,90,90)' },
-  mine: { alignItems: 'flex-end', borderEndWidth: 5 },
-  theirs: { alignItems: 'flex-start', borderStartWidth: 5 },
+  mine: { alignItems: 'flex-end', paddingEnd: 15 },
+  theirs: { alignItems: 'flex-start', paddingStart: 15 },
+  bar: { ...fullHeight, width: 5 },
+  atStart: { start: 0 },
+  atEnd: { end: 0 },
   hidden: { justifyContent: 'center', minHeight: 44, paddingHorizontal: 12, borderRadius: 4, backgroundColor: QM_GRAYSCALE_3 },
   hiddenText: { color: PENDING, fontFamily: font.ITALIC, fontSize: 16 },
 });
