@@ -37,7 +37,7 @@ export const Debug = ({ visible, role, room, getStats }: DebugProperties) => {
 
   if (!visible) return null;
   return (
-    <ScrollView style={styles.panel} contentContainerStyle={[styles.figures, room]}>
+    <ScrollView tabIndex={0} style={styles.panel} contentContainerStyle={[styles.figures, room]}>
       {stats?.role === 1 && role === StreamRole.WATCHER && <WatcherStats stats={stats.data} {...stats} />}
       {stats?.role === 2 && role === StreamRole.BROADCASTER && (
         <BroadcasterStats {...stats} stats={stats.data} setStatsRequest={setRequest} />

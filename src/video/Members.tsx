@@ -68,16 +68,18 @@ const Member = ({ member: { id, userId, role }, setId, sid, onRemove }: RowPrope
 
 type ListProperties = Omit<RowProperties, 'member'> & { members: StreamMember[]; emptyTitle: string };
 
-const MemberList = ({ members, emptyTitle, ...row }: ListProperties) => (
-  <FlatList
-    role="list"
-    data={members}
-    keyExtractor={({ id }) => id}
-    renderItem={({ item }) => <Member member={item} {...row} />}
-    ListEmptyComponent={<Text style={styles.empty}>{emptyTitle}</Text>}
-    style={styles.list}
-  />
-);
+const MemberList = ({ members, emptyTitle, ...row }: ListProperties) =>
+  members.length > 0 ? (
+    <FlatList
+      role="list"
+      data={members}
+      keyExtractor={({ id }) => id}
+      renderItem={({ item }) => <Member member={item} {...row} />}
+      style={styles.list}
+    />
+  ) : (
+    <Text style={styles.empty}>{emptyTitle}</Text>
+  );
 
 const CallMembers = ({ setId, call, state }: CallView) => {
   const { t } = useTranslation();

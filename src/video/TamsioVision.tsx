@@ -50,7 +50,7 @@ const InCall = (view: CallView) => {
         {stream && !isSharingScreen && <StreamView stream={stream} style={cover} onStart={() => setSeen(stream)} />}
         <View style={styles.middle}>
           {isSharingScreen && !isCovered && <ScreenSharing />}
-          {!broadcaster && !isCovered && <NoBroadcaster call={call} opening={opening} />}
+          {!broadcaster && role === StreamRole.WATCHER && !isCovered && <NoBroadcaster call={call} opening={opening} />}
           {showMembers && (
             <View style={[styles.members, room]}>
               <Members {...view} />
