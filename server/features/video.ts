@@ -89,7 +89,8 @@ const converse = (io: Server, roomOf: (id: unknown) => Room | undefined, socket:
   };
   for (const [event, handle] of Object.entries(events))
     socket.on(event, (id: unknown, ...further: unknown[]) => {
-      const room = roomOf(id);
+      // Whoever has been taken out of the set can still leave its room.
+      const room = [...joined].find((one) => one.id === id) ?? roomOf(id);
       if (room) handle(room, ...further);
     });
   socket.on('disconnect', () => joined.forEach(leave));

@@ -24,10 +24,10 @@ export const TamsioVision = ({ channel }: { channel: string }) => {
   const [call] = useState(() => createCall(channel));
   const state = useSyncExternalStore(call.subscribe, call.getState);
   useEffect(() => call.open(), [call]);
-  const View = state.role === StreamRole.LOBBY ? Lobby : InCall;
+  const Screen = state.role === StreamRole.LOBBY ? Lobby : InCall;
   return (
     <>
-      <View setId={channel} call={call} state={state} />
+      <Screen setId={channel} call={call} state={state} />
       {/* The lobby and the call have their buttons in different places. */}
       <Shield key={state.role} />
     </>
