@@ -38,6 +38,8 @@ export class RoomManager {
   private connectionLimit: number | null = null;
   private role: Role = 'none';
   private inCall = false;
+  /** What the user has asked for and the service has not announced yet, the oldest first. On a slow line more than one can be under way. */
+  private awaited: Role[] = [];
   private membership: Membership = {};
   private stream: MediaStream | null = null;
   private rtcManager: Broadcast | Watch | null = null;
@@ -72,7 +74,10 @@ export class RoomManager {
       kick: this.actions.kick,
       replaceStream: (stream) => this.replaceStream(stream),
       requestMembership: () => this.requestMembership(),
-      setRole: (role) => this.setRole(role),
+      setRole: (role) => {
+        if (role !== this.role) this.awaited.push(role);
+        this.setRole(role);
+      },
       setStream: (stream) => this.setStream(stream),
     });
   }
@@ -164,6 +169,7 @@ export class RoomManager {
   private enter(sid: string) {
     if (!this.isOpen) return;
     this.sid = sid;
+    this.awaited = [];
     if (this.role === 'none') this.setRole('lobby');
     this.membership = {};
     this.actions.requestCallLimit();
@@ -177,13 +183,24 @@ export class RoomManager {
     this.rtcManager?.onMembershipUpdate(patch);
     const merged = { ...this.membership, ...patch };
     for (const { id, role } of Object.values(patch)) if (role === 'none') delete merged[id];
+    const { sid } = this;
+    if (sid && patch[sid]) this.settle(patch[sid].role);
+    if (sid && merged[sid] && this.awaited.length > 0) merged[sid] = { ...merged[sid], role: this.role };
     this.membership = merged;
     for (const answer of this.requests.splice(0)) answer(merged);
     this.followService(patch);
   }
 
+  private settle(role: Role) {
+    const place = this.awaited.indexOf(role);
+    // Something else than what was asked for: the service has decided.
+    this.awaited = place < 0 ? [] : this.awaited.slice(place + 1);
+  }
+
   /** The service has the last word on who is in the call, and on who broadcasts. */
   private followService(patch: Membership) {
+    // What it says now is older than the user's last wish.
+    if (this.awaited.length > 0) return;
     const mine = patch[this.sid ?? ''];
     if (mine?.role === 'lobby' && this.inCall) {
       this.inCall = false;
