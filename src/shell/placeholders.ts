@@ -5,8 +5,6 @@ import { registerScreen } from '../ui/screens';
 const load = () => import('./Placeholder');
 
 const SCREENS = {
-  [ROUTES.files]: 'common:labels:files',
-  [ROUTES.archive]: 'common:actions:archive',
   [ROUTES.roster]: 'common:labels:roster',
   [ROUTES.teamList]: 'common:labels:teamList',
 };

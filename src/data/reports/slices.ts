@@ -1,7 +1,7 @@
 import { slice } from '../../store/slice';
 
 /** A kind of situation report, and a report, as the server gives them. */
-export type SitrepType = { jid: string; statuses?: Record<string, { color?: string }>; [field: string]: any };
+export type SitrepType = { jid: string; statuses?: Record<string, { color?: string; label?: string }>; [field: string]: any };
 export type Sitrep = { jid: string; pendingSubmit?: boolean; [field: string]: any };
 
 type SitrepAction =

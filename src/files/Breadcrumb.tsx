@@ -1,0 +1,83 @@
+import { useRef } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { QM_BLACK, QM_LIGHT_GREEN } from '../core/colors';
+import { getFileName } from '../data/files/fileNames';
+import { indexedObjects } from '../data/files/selectors';
+import type { NodeId } from '../data/files/types';
+import { CommonIcons } from '../icons/common';
+import { isRightToLeft } from '../platform/direction';
+import { useSelect } from '../store/hooks';
+import { FontIcon } from '../ui/FontIcon';
+import { IconButton } from '../ui/IconButton';
+import { Touch } from '../ui/Touch';
+import { centeredRow, font, touchTarget } from '../ui/styles';
+import type { OpenFolder } from './folder';
+
+const Chevron = () => <FontIcon name={isRightToLeft() ? 'chevron-left' : 'chevron-right'} size={10} color={QM_LIGHT_GREEN} />;
+
+type Properties = { folder: OpenFolder; onOpen: (nodeId: NodeId) => void };
+
+/** Where the open folder lies, and the way up from there. */
+export const Breadcrumb = ({ folder: { node, root, rootNodeId, rootName }, onOpen }: Properties) => {
+  const { t } = useTranslation();
+  const line = useRef<ScrollView>(null);
+  const places = useSelect((state) => indexedObjects(state).nodeId);
+  const above = (node?.tree_path ?? []).slice(1).flatMap((place) => places.get(place) ?? (root && place === rootNodeId ? root : []));
+
+  return (
+    <View style={styles.bar}>
+      {node && (
+        <IconButton
+          svgFunction={CommonIcons.upArrowRightIcon(QM_LIGHT_GREEN)}
+          svgWidth={18}
+          svgHeight={18}
+          onPress={() => onOpen(node.parentNodeId)}
+          accessibilityLabel={t('common:actions:back')}
+        />
+      )}
+      <IconButton
+        iconName="home"
+        iconSize={18}
+        iconColor={QM_LIGHT_GREEN}
+        onPress={() => onOpen(rootNodeId)}
+        accessibilityLabel={rootName}
+      />
+      {node ? (
+        <>
+          <Chevron />
+          <ScrollView
+            ref={line}
+            horizontal
+            showsHorizontalScrollIndicator={false}
+            keyboardShouldPersistTaps="handled"
+            onContentSizeChange={() => line.current?.scrollToEnd({ animated: false })}
+            contentContainerStyle={styles.line}
+          >
+            {above.reverse().map((folder) => (
+              <Touch key={folder.nodeId} onPress={() => onOpen(folder.nodeId)} style={[touchTarget, styles.folder]}>
+                <Text style={styles.name}>{getFileName(folder)}</Text>
+                <Chevron />
+              </Touch>
+            ))}
+            <Text role="heading" style={[styles.name, styles.current]}>
+              {getFileName(node)}
+            </Text>
+          </ScrollView>
+        </>
+      ) : (
+        <Text role="heading" numberOfLines={1} style={[styles.name, styles.current]}>
+          {rootName}
+        </Text>
+      )}
+    </View>
+  );
+};
+
+const styles = StyleSheet.create({
+  bar: { ...centeredRow, height: 48, backgroundColor: QM_BLACK },
+  line: { alignItems: 'center', paddingEnd: 10 },
+  folder: { flexDirection: 'row', gap: 8 },
+  name: { color: QM_LIGHT_GREEN, fontFamily: font.REGULAR, fontSize: 16, paddingStart: 8 },
+  current: { flexShrink: 1, fontFamily: font.BOLD },
+});

@@ -1,0 +1,143 @@
+import { createElement, useCallback, useEffect, useEffectEvent, useState, type ComponentType } from 'react';
+import { useTranslation } from 'react-i18next';
+import { shallowEqual } from 'react-redux';
+import { StyleSheet, Text, View } from 'react-native';
+import { INCIDENT_RESOURCES } from '../core/colors';
+import { flashMessage } from '../core/flashMessage';
+import { handleViewFile } from '../data/files/actions';
+import { getFileName } from '../data/files/fileNames';
+import { BOOKMARK, isScreenNode, QM_SITREP, QM_TEAM_LIST, QM_WHITEBOARD } from '../data/files/objectTypes';
+import type { NodeId } from '../data/files/types';
+import { setRoute } from '../data/view/navigation';
+import { ROUTES, routeTo } from '../data/view/route';
+import { loadShownData } from '../data/view/shownData';
+import { setLoadingSpinner } from '../data/view/slices';
+import { i18n } from '../i18n';
+import { CrashReporter } from '../platform/crash';
+import { dispatch } from '../store/access';
+import { useSelect } from '../store/hooks';
+import { FlatListWithFilter } from '../ui/FlatListWithFilter';
+import { Progress } from '../ui/Progress';
+import { screenOf } from '../ui/screens';
+import { font, TAB_BAR_HEIGHT } from '../ui/styles';
+import { TALK_TOP } from '../ui/talkButton';
+import { Breadcrumb } from './Breadcrumb';
+import { FileListItem, layoutOf } from './FileListItem';
+import { FileViewer } from './FileViewer';
+import { FooterTools } from './FooterTools';
+import { archiveFolder, shareFolder, type OpenFolder, type Row } from './folder';
+import { openOutside } from './opening';
+import { viewerOf } from './viewers';
+
+/** Some files are shown in the tab itself, in place of the list. */
+const SCREENS: Record<string, string | undefined> = { [QM_WHITEBOARD]: ROUTES.imageWhiteboard, [QM_TEAM_LIST]: ROUTES.teamList };
+
+const keyOf = ({ jid }: Row) => jid;
+const matches = (file: Row, search: string) => getFileName(file).toLowerCase().includes(search.toLowerCase());
+
+const Empty = () => {
+  const { t } = useTranslation();
+  const color = useSelect(({ theme }) => theme.textColor.PRIMARY);
+  return (
+    <Text role="status" style={[styles.empty, { color }]}>
+      {t('mobile:noFilesFound')}
+    </Text>
+  );
+};
+
+/** Downloads and opens it while nothing else can be pressed. */
+const openBusy = async (file: Row) => {
+  dispatch(setLoadingSpinner(true));
+  await openOutside(file);
+  dispatch(setLoadingSpinner(false));
+};
+
+type Properties = { folder: OpenFolder; onOpen: (nodeId: NodeId) => void };
+
+const Listing = ({ folder, onOpen }: Properties) => {
+  const { nodeId, node, rows, set, container, resources } = folder;
+  const [viewed, setViewed] = useState<string>();
+  const press = useCallback(
+    (file: Row) => {
+      if (file.pending && file.type !== QM_SITREP) return;
+      CrashReporter.breadcrumb('Pressing file', { type: file.type, jid: file.jid });
+      if (isScreenNode(file)) onOpen(file.nodeId);
+      else if (viewerOf(file.type)) setViewed(file.jid);
+      else void openBusy(file);
+      if (file.type !== BOOKMARK || file.bookmark_url) dispatch(handleViewFile(file.owner, file.nodeId));
+    },
+    [onOpen],
+  );
+  const header = nodeId === 0 ? null : <Breadcrumb folder={folder} onOpen={onOpen} />;
+  // A link may lead to a file: it lies over its folder.
+  const linked = node && !isScreenNode(node) ? node : undefined;
+
+  return (
+    <View style={styles.screen}>
+      <View style={[styles.fill, folder.isResources && styles.resources]}>
+        {folder.loading || folder.hasFailed ? (
+          <Progress failed={folder.hasFailed} onRetry={() => dispatch(loadShownData(folder.route))} />
+        ) : (
+          <>
+            <FlatListWithFilter
+              key={linked?.parentNodeId ?? nodeId}
+              data={rows}
+              filterFn={matches}
+              FilterHeader={header}
+              ListEmptyComponent={Empty}
+              keyExtractor={keyOf}
+              getItemLayout={layoutOf}
+              initialNumToRender={16}
+              renderItem={({ item }) => <FileListItem file={item} onPress={press} />}
+              contentContainerStyle={{ paddingBottom: TALK_TOP.tab }}
+            />
+            {resources && (
+              <View style={styles.resources}>
+                <FileListItem file={resources} onPress={press} />
+              </View>
+            )}
+          </>
+        )}
+      </View>
+      {nodeId !== 0 && <FooterTools folder={folder} />}
+      <FileViewer
+        key={linked?.jid ?? viewed}
+        jid={linked?.jid ?? viewed}
+        set={set}
+        nodeId={linked?.parentNodeId ?? nodeId}
+        container={container}
+        onClose={() => (linked ? onOpen(linked.parentNodeId) : setViewed(undefined))}
+      />
+    </View>
+  );
+};
+
+/** The folders and files of a container. */
+const FileManager = ({ folder }: { folder: OpenFolder }) => {
+  const { route, node, isGone, loading, rootNodeId } = folder;
+  const open = useCallback((nodeId: NodeId) => void dispatch(setRoute(routeTo(route, [nodeId]))), [route]);
+  const back = () => open(node?.parentNodeId ?? rootNodeId);
+
+  const isLost = isGone && !loading;
+  const leave = useEffectEvent(() => {
+    back();
+    flashMessage(i18n.t('mobile:itemWasDeleted'));
+  });
+  useEffect(() => {
+    if (isLost) leave();
+  }, [isLost]);
+
+  const Screen = screenOf(SCREENS[node?.type ?? ''] ?? '') as ComponentType<{ jid: string; name: string; onBack: () => void }> | undefined;
+  if (node && Screen) return createElement(Screen, { key: node.jid, jid: node.jid, name: node.name, onBack: back });
+  return <Listing folder={folder} onOpen={open} />;
+};
+
+export const FilesTab = () => <FileManager folder={useSelect(shareFolder, shallowEqual)} />;
+export const ArchiveTab = () => <FileManager folder={useSelect(archiveFolder, shallowEqual)} />;
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, marginTop: TAB_BAR_HEIGHT },
+  fill: { flex: 1 },
+  resources: { backgroundColor: INCIDENT_RESOURCES },
+  empty: { padding: 24, fontFamily: font.REGULAR, fontSize: 16, textAlign: 'center' },
+});

@@ -1,0 +1,43 @@
+import { useEffect, useEffectEvent } from 'react';
+import { setActiveWhiteBoard } from '../data/drawings/slices';
+import { handleViewFile } from '../data/files/actions';
+import { QM_TEAM_LIST, QM_WHITEBOARD } from '../data/files/objectTypes';
+import type { ObjectRecord } from '../data/files/types';
+import { setRoute } from '../data/view/navigation';
+import { ROUTES, routeTo } from '../data/view/route';
+import { dispatch } from '../store/access';
+import { useSelect } from '../store/hooks';
+import { openOutside } from './opening';
+import { viewerOf, type ViewerProps } from './viewers';
+
+/** These are screens; whoever has opened them is left. */
+const SCREENS: Record<string, ((file: ObjectRecord) => void) | undefined> = {
+  [QM_WHITEBOARD]: ({ jid }) => {
+    dispatch(setActiveWhiteBoard(jid));
+    dispatch(setRoute(ROUTES.imageWhiteboard));
+  },
+  [QM_TEAM_LIST]: ({ name, jid }) => void dispatch(setRoute(routeTo(ROUTES.teamList, [name, jid]))),
+};
+
+type Properties = Omit<ViewerProps, 'file'> & { jid?: string | null };
+
+/** Opens one stored object, whatever it is, and tells when that is over. */
+export const FileViewer = ({ jid, onClose, ...place }: Properties) => {
+  const file = useSelect(({ objects }) => (jid ? objects.get(jid) : undefined));
+  const known = file?.jid;
+  const open = useEffectEvent(async () => {
+    if (!file) return;
+    const [node] = file.nodes ?? [];
+    if (node) dispatch(handleViewFile(node.owner, node.nodeId));
+    const show = SCREENS[file.type];
+    if (show) return show(file);
+    if (viewerOf(file.type)) return;
+    await openOutside(file);
+    onClose();
+  });
+  useEffect(() => {
+    if (known) void open();
+  }, [known]);
+
+  return file ? (viewerOf(file.type)?.({ file, onClose, ...place }) ?? null) : null;
+};

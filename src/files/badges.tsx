@@ -1,0 +1,100 @@
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, View } from 'react-native';
+import { ERROR, QM_ORANGE, QM_WHITE } from '../core/colors';
+import { DownloadState } from '../data/transfers/downloadService';
+import { CommonIcons } from '../icons/common';
+import type { State } from '../store/access';
+import { useSelect } from '../store/hooks';
+import { FontIcon } from '../ui/FontIcon';
+import { SvgUri } from '../ui/SvgUri';
+import { centeredRow, font } from '../ui/styles';
+import type { Row } from './folder';
+
+export const statusOf = ({ sitrepTypes }: State, { sitreptype, sitrep_status }: Row) =>
+  sitrepTypes[sitreptype ?? '']?.statuses?.[sitrep_status ?? ''];
+
+/** Whether it has come from another set; nothing when it is not shared. */
+const isSharedIn = ({ shared_by_info, owner, is_incident_shared_files }: Row) => {
+  const from = is_incident_shared_files ? undefined : shared_by_info?.object_owner;
+  return from && from !== owner;
+};
+
+const Badge = ({ label, children }: { label: string; children: ReactNode }) => (
+  <View role="img" aria-label={label} style={styles.badge}>
+    {children}
+  </View>
+);
+
+/** Tells how an object stands, in small signs below its name. */
+export const Badges = ({ file, color }: { file: Row; color: string }) => {
+  const { t } = useTranslation();
+  const status = useSelect((state) => statusOf(state, file));
+  const { permissions = {}, latitude, longitude, mappable, min_required_clearance_level: clearance, pending } = file;
+  const sharedIn = isSharedIn(file);
+  const shareColor = 'objects.change_object' in permissions ? undefined : 'grey';
+  return (
+    <View style={styles.line}>
+      {typeof sharedIn === 'boolean' && (
+        <Badge label={t('common:labels:shared')}>
+          <SvgUri
+            width={18}
+            height={18}
+            svgXmlData={sharedIn ? CommonIcons.sharedWithMeIcon(shareColor) : CommonIcons.shareIcon(shareColor)}
+          />
+        </Badge>
+      )}
+      {!!clearance && (
+        <Badge label={`${t('common:labels:clearanceLevel')} ${clearance}`}>
+          <SvgUri width={22} height={17} svgXmlData={CommonIcons.clearanceIcon()} />
+        </Badge>
+      )}
+      {pending && <Text style={[styles.pending, { color }]}>{t('mobile:uploadPending')}</Text>}
+      {!!latitude && !!longitude && (
+        <Badge label={t('common:tooltips:map')}>
+          <FontIcon name="map-marker" size={17} color={mappable ? QM_ORANGE : color} />
+        </Badge>
+      )}
+      {status && (
+        <View style={styles.badge}>
+          <FontIcon name="square" size={17} color={status.color} />
+          <Text style={[styles.status, { color }]}>{status.label}</Text>
+        </View>
+      )}
+    </View>
+  );
+};
+
+const { ERROR: FAILED, IN_PROGRESS, COMPLETED } = DownloadState;
+const BAR_COLORS: Record<number, string | undefined> = { [FAILED]: ERROR, [IN_PROGRESS]: QM_ORANGE };
+
+/** How far the object's download is, over the lower end of its icon. */
+export const DownloadBar = ({ file: { nodeId } }: { file: Row }) => {
+  const download = useSelect(({ downloads }) => downloads.details[nodeId]);
+  if (!download || download.state === COMPLETED) return null;
+  const { progress, state } = download;
+  return (
+    <View role="progressbar" aria-valuenow={progress} aria-valuemin={0} aria-valuemax={100} style={styles.track}>
+      <View style={{ width: `${progress}%`, height: '100%', backgroundColor: BAR_COLORS[state] ?? QM_WHITE }} />
+    </View>
+  );
+};
+
+const styles = StyleSheet.create({
+  line: { ...centeredRow, height: 20 },
+  badge: { ...centeredRow, gap: 5, marginEnd: 10 },
+  pending: { marginEnd: 10, fontFamily: font.ITALIC, fontSize: 14 },
+  status: { fontFamily: font.BOLD, fontSize: 12 },
+  track: {
+    position: 'absolute',
+    bottom: 2,
+    start: 6,
+    width: 46,
+    height: 7,
+    overflow: 'hidden',
+    borderWidth: 1,
+    borderRadius: 5,
+    borderColor: '#000',
+    backgroundColor: QM_WHITE,
+  },
+});
