@@ -1,0 +1,45 @@
+import { signInApp } from '../../../scripts/testing/appSession';
+import { startServer, type TestServer } from '../../../scripts/testing/server';
+import { AppStore } from '../../root/store';
+import { toggleActiveGroup, updateGroupFilters } from '../sets/actions';
+import * as items from '../sets/itemQuery';
+import { addChatMessages } from './actions';
+import { fetchOlderMessages } from './history';
+
+const { dispatch, getState } = AppStore;
+const ALPHA = 'g1@group.localhost';
+
+let server: TestServer;
+beforeAll(async () => {
+  server = await startServer();
+  const { me, id } = await signInApp(server, 'alice');
+  dispatch(toggleActiveGroup(ALPHA));
+  await dispatch(updateGroupFilters(ALPHA, [ALPHA, me]));
+  const waiting = { id: '0a-waits', type: 'text' as const, to: ALPHA, from: id, body: 'Not sent yet', delay: '2030-01-01T00:00:00Z' };
+  dispatch(addChatMessages(ALPHA, [{ ...waiting, pending: true }]));
+});
+afterAll(() => server.stop());
+
+test('each pull brings the messages before the oldest one, and one conversation that is missing costs the others nothing', async () => {
+  const ask = jest.spyOn(items, 'requestItems');
+  const sent = () => Object.values(getState().chat[ALPHA]).filter(({ pending }) => !pending);
+  const before = sent();
+  await dispatch(fetchOlderMessages());
+  const [[first]] = ask.mock.calls;
+  expect(Object.keys(first)).toContain('me');
+  expect(sent()).toHaveLength(before.length + 10);
+
+  ask.mockImplementationOnce(async (query) => {
+    const reply = await jest.requireActual<typeof items>('../sets/itemQuery').requestItems(query);
+    delete reply.query!.me;
+    return reply;
+  });
+  await dispatch(fetchOlderMessages());
+  expect(sent()).toHaveLength(before.length + 20);
+  const ids = sent().map(({ id }) => Number(id));
+  expect(new Set(ids).size).toBe(ids.length);
+
+  ask.mockRejectedValueOnce(new Error('No connection'));
+  await dispatch(fetchOlderMessages());
+  expect(sent()).toHaveLength(before.length + 20);
+});
