@@ -175,6 +175,12 @@ test('the last choice about oneself holds, whether an earlier one waits or fails
   expect(await choose('Ada')).toBeUndefined();
   await app.holds('profile-update');
   await server.control('unreachable', { unreachable: false });
+  await choose('Ada');
+  expect(await chosen()).toBe('Ada');
+
+  await server.control('unreachable', { unreachable: true });
+  await choose('Ann');
+  await server.control('unreachable', { unreachable: false });
   await choose('Ava');
   expect(await chosen()).toBe('Ava');
 

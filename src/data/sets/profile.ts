@@ -4,7 +4,7 @@ import { OfflineRequestType, queueRequest } from '../../net/queue';
 import { CrashReporter } from '../../platform/crash';
 import type { Thunk } from '../../store/access';
 import { ProfileApi } from '../account/profileApi';
-import { forgetEdits, inTurn } from './profileQueue';
+import { forgetEdits, inTurn, unsentOf } from './profileQueue';
 import { setByJid } from './selectors';
 import { updateUsers } from './sync';
 import type { SetRecord } from './types';
@@ -26,11 +26,13 @@ export const updateProfile =
     return inTurn(async () => {
       // The next account's session would send it.
       if (!current()) return undefined;
-      const reply = await ProfileApi.updateProfile(jid, changed);
+      // What shows here already may not have reached the server, or something older waits for it.
+      const sent = { ...changed, ...(await unsentOf(jid, fields)) };
+      const reply = await ProfileApi.updateProfile(jid, sent);
       if (!current()) return undefined;
       const kept = reply?.success
         ? forgetEdits(jid, (_, field) => field in fields, current)
-        : queueRequest({ type: OfflineRequestType.PROFILE_UPDATE, data: { jid, props: changed } });
+        : queueRequest({ type: OfflineRequestType.PROFILE_UPDATE, data: { jid, props: sent } });
       // Before the next in turn: the queue would send what has just been overtaken.
       await kept.catch(CrashReporter.report);
       return reply;

@@ -16,6 +16,12 @@ export const inTurn = createSerial();
 /** User → what has been edited and not accepted yet. */
 const edits = () => LocalDatabase.getTable('profileUpdate');
 
+/** Those of these fields that the server has yet to accept, whatever they are by now. */
+export const unsentOf = async (jid: string, fields: Fields) => {
+  const waiting = await edits().get(jid);
+  return pickBy(fields, (_, field) => !!waiting && field in waiting);
+};
+
 /** The edits that are done with need not be sent; the others go with the row that they brought. */
 export const forgetEdits = (jid: string, isDone: (value: unknown, field: string) => boolean, isOurs: () => boolean) =>
   locked(async () => {
