@@ -12,8 +12,8 @@ import { ClearOfTalk } from '../ui/ClearOfTalk';
 import { ConfirmCancelButtons } from '../ui/ConfirmCancelButtons';
 import { Inputs } from '../ui/Inputs';
 import { usePresence } from '../ui/members/usePresence';
+import { useIsOpen } from '../ui/useIsOpen';
 import { RosterEditor, toGroupsTab } from './RosterEditor';
-import { useIsOpen } from './useIsOpen';
 import { createSet, rosterFailure, saveRoster, withoutNews, type Kind, type NewSet } from './save';
 
 /** I lead what I create; in a group of an incident those do who lead the incident. */

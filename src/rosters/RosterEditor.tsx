@@ -22,8 +22,8 @@ import { ScreenTitle } from '../ui/members/ScreenTitle';
 import { useDeptsTree } from '../ui/members/useDeptsTree';
 import { SelectModal } from '../ui/SelectModal';
 import { spinner } from '../ui/styles';
+import { useIsOpen } from '../ui/useIsOpen';
 import type { Kind, Outcome } from './save';
-import { useIsOpen } from './useIsOpen';
 
 const RIGHTS = { visibility: true, member_drafting: true, member_inviting: true };
 

@@ -46,10 +46,12 @@ export const saveRoster = async (kind: Kind, jid: string, roster: Affiliations):
 /** What became of a roster, in words; where it has been saved also the set, and whom the server did not let in. */
 export type Outcome = { message: string; saved?: { jid: string; refused: string[] } };
 
-/** Why a roster was not saved: the server's own words, where it has any. */
-export const rosterFailure = (error: unknown): Outcome => ({
-  message: (error as { reason?: string }).reason || i18n.t('common:err:updateFail', { name: i18n.t('common:labels:roster') }),
-});
+/** Why a roster was not saved: the server's own words, where it has any. "network" is none of them. */
+export const rosterFailure = (error: unknown): Outcome => {
+  const { reason } = error as { reason?: string };
+  const isSaid = !!reason && reason !== 'network';
+  return { message: isSaid ? reason : i18n.t('common:err:updateFail', { name: i18n.t('common:labels:roster') }) };
+};
 
 /** What a person does to a roster is no news to that person. Gives nothing when the person has signed out meanwhile. */
 export const withoutNews =

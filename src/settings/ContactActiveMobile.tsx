@@ -8,6 +8,7 @@ import { useSelect } from '../store/hooks';
 import { ConfirmCancelButtons } from '../ui/ConfirmCancelButtons';
 import { LegacyTextBox } from '../ui/LegacyTextBox';
 import { isMobileValid } from '../ui/phoneValidators';
+import { useIsOpen } from '../ui/useIsOpen';
 import { changeMe, flashFailure } from './changeMe';
 import { Page } from './Page';
 import { phoneCountriesList, phoneCountriesMap } from './phoneCountries';
@@ -23,6 +24,7 @@ export const ContactActiveMobile = ({ mobile, onClose }: { mobile?: string; onCl
   const [country, setCountry] = useState<string>(stored?.country ?? HOME);
   const [number, setNumber] = useState(stored ? writePhone(stored) : (mobile ?? ''));
   const [isSaving, setIsSaving] = useState(false);
+  const isOpen = useIsOpen();
   const rule = isMobileValid(country);
   const label = t('common:labels:mobile');
 
@@ -35,7 +37,7 @@ export const ContactActiveMobile = ({ mobile, onClose }: { mobile?: string; onCl
         // Without an answer it is sent later.
         if (reply?.success === false) return flashFailure(reply);
         flashMessage(t('common:msg:updateSuccess', { name: label }));
-        onClose();
+        if (isOpen()) onClose();
       }),
     );
   };

@@ -110,6 +110,8 @@ export const platform = slice<string, FactAction>('', { SET_PLATFORM: (_, action
 export const appVersion = slice<string, FactAction>('', { SET_APP_VERSION: (_, action) => action.appVersion });
 export const preventAffiliationFlashMessages = slice<boolean, FactAction>(false, {
   PREVENT_AFFILIATION_FLASH_MESSAGES: (_, { prevent }) => prevent,
+  // Whoever signs out while a roster is being saved does not come to the end of it.
+  CLEAR_STATE: () => false,
 });
 export const initialLogin = slice<boolean, FactAction>(true, { SET_INITIAL_LOGIN: (_, action) => action.initialLogin });
 export const passwordMemoryAllowed = slice<Record<string, any>, FactAction>(

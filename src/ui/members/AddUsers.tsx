@@ -8,7 +8,7 @@ import type { SetMap, SetRecord } from '../../data/sets/types';
 import { showModal } from '../../data/view/slices';
 import { userTypeIcon } from '../../icons/choice';
 import { CommonIcons } from '../../icons/common';
-import { dispatch } from '../../store/access';
+import { dispatch, state } from '../../store/access';
 import { IconButton } from '../IconButton';
 import { spinner } from '../styles';
 import { affiliationName } from './affiliationName';
@@ -54,7 +54,7 @@ export const AddUsers = ({ type, groupJid, members, depts, onChangeAffiliation, 
   };
   const showUsers = (dept: string | undefined, users: SetRecord[]) => {
     setFound((current) => Object.assign({ ...current }, ...users.map((user) => ({ [user.jid]: user }))));
-    setForAll('none');
+    if (type === 'teamList' || dept !== state().defaultDept) setForAll('none');
     list.current?.handleDeptChange(dept, users);
   };
   const finish = () =>
