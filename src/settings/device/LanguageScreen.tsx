@@ -7,6 +7,7 @@ import { setLanguage } from '../../data/account/language';
 import { changeLanguage, chosenFrom, runsFromRight } from '../../i18n';
 import { CrashReporter } from '../../platform/crash';
 import { isRightToLeft, setRightToLeft } from '../../platform/direction';
+import { createSerial } from '../../platform/serial';
 import { UtilsModule } from '../../platform/utils';
 import { dispatch } from '../../store/access';
 import { useSelect } from '../../store/hooks';
@@ -16,10 +17,14 @@ import { ScreenHeader } from '../../ui/ScreenHeader';
 import { TALK_TOP } from '../../ui/talkButton';
 import { Confirmation } from '../Confirmation';
 
-const speak = async (code: string) => {
-  await changeLanguage(code);
-  dispatch(setLanguage(code));
-};
+/** Of two quick choices the last one holds, however long the texts of the first take to load. */
+const inTurn = createSerial();
+
+const speak = (code: string) =>
+  inTurn(async () => {
+    await changeLanguage(code);
+    dispatch(setLanguage(code));
+  });
 
 /** The interface comes back in the other direction, and has to find the choice. */
 const turnAround = async (code: string) => {
