@@ -16,7 +16,10 @@ import type { OpenFolder } from './folder';
 
 const Chevron = () => <FontIcon name={isRightToLeft() ? 'chevron-left' : 'chevron-right'} size={10} color={QM_LIGHT_GREEN} />;
 
-type Properties = { folder: OpenFolder; onOpen: (nodeId: NodeId) => void };
+type Properties = {
+  folder: Pick<OpenFolder, 'node' | 'root' | 'rootNodeId' | 'rootName'>;
+  onOpen: (nodeId: NodeId) => void;
+};
 
 /** Where the open folder lies, and the way up from there. */
 export const Breadcrumb = ({ folder: { node, root, rootNodeId, rootName }, onOpen }: Properties) => {

@@ -1,11 +1,9 @@
 import { createElement, useCallback, useEffect, useEffectEvent, useState, type ComponentType } from 'react';
-import { useTranslation } from 'react-i18next';
 import { shallowEqual } from 'react-redux';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { INCIDENT_RESOURCES } from '../core/colors';
 import { flashMessage } from '../core/flashMessage';
 import { handleViewFile } from '../data/files/actions';
-import { getFileName } from '../data/files/fileNames';
 import { BOOKMARK, isScreenNode, QM_SITREP, QM_TEAM_LIST, QM_WHITEBOARD } from '../data/files/objectTypes';
 import type { NodeId } from '../data/files/types';
 import { setRoute } from '../data/view/navigation';
@@ -19,32 +17,23 @@ import { useSelect } from '../store/hooks';
 import { FlatListWithFilter } from '../ui/FlatListWithFilter';
 import { Progress } from '../ui/Progress';
 import { screenOf } from '../ui/screens';
-import { font, TAB_BAR_HEIGHT } from '../ui/styles';
+import { TAB_BAR_HEIGHT } from '../ui/styles';
 import { TALK_TOP } from '../ui/talkButton';
 import { Breadcrumb } from './Breadcrumb';
+import { Empty, matches } from './Empty';
 import { FileListItem, layoutOf } from './FileListItem';
 import { FileViewer } from './FileViewer';
 import { FooterTools } from './FooterTools';
+import { MoveWindow } from './MoveWindow';
 import { archiveFolder, shareFolder, type OpenFolder, type Row } from './folder';
 import { openOutside } from './opening';
+import { showRowMenu } from './rowMenu';
 import { viewerOf } from './viewers';
 
 /** Some files are shown in the tab itself, in place of the list. */
 const SCREENS: Record<string, string | undefined> = { [QM_WHITEBOARD]: ROUTES.imageWhiteboard, [QM_TEAM_LIST]: ROUTES.teamList };
 
 const keyOf = ({ jid }: Row) => jid;
-const matches = (file: Row, search: string) => getFileName(file).toLowerCase().includes(search.toLowerCase());
-
-const Empty = () => {
-  const { t } = useTranslation();
-  const color = useSelect(({ theme }) => theme.textColor.PRIMARY);
-  return (
-    <Text role="status" style={[styles.empty, { color }]}>
-      {t('mobile:noFilesFound')}
-    </Text>
-  );
-};
-
 /** Downloads and opens it while nothing else can be pressed. */
 const openBusy = async (file: Row) => {
   dispatch(setLoadingSpinner(true));
@@ -55,8 +44,9 @@ const openBusy = async (file: Row) => {
 type Properties = { folder: OpenFolder; onOpen: (nodeId: NodeId) => void };
 
 const Listing = ({ folder, onOpen }: Properties) => {
-  const { nodeId, node, rows, set, container, resources } = folder;
+  const { nodeId, node, rows, set, container, resources, inRecycleBin } = folder;
   const [viewed, setViewed] = useState<string>();
+  const [moving, setMoving] = useState<Row>();
   const press = useCallback(
     (file: Row) => {
       if (file.pending && file.type !== QM_SITREP) return;
@@ -67,6 +57,10 @@ const Listing = ({ folder, onOpen }: Properties) => {
       if (file.type !== BOOKMARK || file.bookmark_url) dispatch(handleViewFile(file.owner, file.nodeId));
     },
     [onOpen],
+  );
+  const showOptions = useCallback(
+    (file: Row) => showRowMenu(file, { container, inRecycleBin, onMove: setMoving }),
+    [container, inRecycleBin],
   );
   const header = nodeId === 0 ? null : <Breadcrumb folder={folder} onOpen={onOpen} />;
   // A link may lead to a file: it lies over its folder.
@@ -88,7 +82,7 @@ const Listing = ({ folder, onOpen }: Properties) => {
               keyExtractor={keyOf}
               getItemLayout={layoutOf}
               initialNumToRender={16}
-              renderItem={({ item }) => <FileListItem file={item} onPress={press} />}
+              renderItem={({ item }) => <FileListItem file={item} onPress={press} onOptions={showOptions} />}
               contentContainerStyle={{ paddingBottom: TALK_TOP.tab }}
             />
             {resources && (
@@ -100,6 +94,7 @@ const Listing = ({ folder, onOpen }: Properties) => {
         )}
       </View>
       {nodeId !== 0 && <FooterTools folder={folder} />}
+      {moving && <MoveWindow file={moving} rootNodeId={folder.rootNodeId} onClose={() => setMoving(undefined)} />}
       <FileViewer
         key={linked?.jid ?? viewed}
         jid={linked?.jid ?? viewed}
@@ -139,5 +134,4 @@ const styles = StyleSheet.create({
   screen: { flex: 1, marginTop: TAB_BAR_HEIGHT },
   fill: { flex: 1 },
   resources: { backgroundColor: INCIDENT_RESOURCES },
-  empty: { padding: 24, fontFamily: font.REGULAR, fontSize: 16, textAlign: 'center' },
 });

@@ -12,7 +12,7 @@ import { useSelect } from '../store/hooks';
 import { FooterItem } from '../ui/FooterItem';
 import { TabFooter } from '../ui/TabFooter';
 import { showJoinDialog } from './joining';
-import { action, go } from './menu';
+import { action, go } from '../data/view/menu';
 
 const { t } = i18n;
 

@@ -14,7 +14,7 @@ import { Touch } from '../ui/Touch';
 import { font, textBaseSize, touchTarget } from '../ui/styles';
 import { Heading } from './LifecycleFacts';
 import { deactivate } from './deactivate';
-import { confirmFirst } from './menu';
+import { confirmFirst } from '../data/view/menu';
 
 const QUESTIONS = {
   group: {

@@ -22,7 +22,8 @@ import { dispatch, state, type Thunk } from '../store/access';
 import { isNotEmpty } from '../ui/validators';
 import { deactivate } from './deactivate';
 import type { ListEntry } from './list';
-import { action, confirmFirst, go, type Host } from './menu';
+import type { Host } from './menu';
+import { action, confirmFirst, go } from '../data/view/menu';
 import { changeMyPlace } from './myPlace';
 
 const { t } = i18n;

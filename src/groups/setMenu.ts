@@ -12,7 +12,8 @@ import { CommonIcons } from '../icons/common';
 import { dispatch, state, type Thunk } from '../store/access';
 import type { ListEntry } from './list';
 import { displayGroupManagement, newSubgroupAction, tacticalModeAction } from './manageMenu';
-import { action, go, type Host } from './menu';
+import type { Host } from './menu';
+import { action, go } from '../data/view/menu';
 
 const { t } = i18n;
 

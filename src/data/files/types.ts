@@ -42,6 +42,8 @@ export type ObjectRecord = {
   /** Of a picture. */
   width?: number;
   height?: number;
+  /** The format from which a layer of the map was made. */
+  featureslayerobject_data?: { geojson_data_source?: string };
   bookmark_url?: string | null;
   /** What kind of page a web link leads to. */
   sub_type?: string | null;

@@ -1,0 +1,157 @@
+import { useMemo, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { QM_LIGHT_GREEN } from '../core/colors';
+import { fetchArchiveData } from '../data/files/objects';
+import { FOLDER, QM_WHITEBOARD } from '../data/files/objectTypes';
+import { indexedObjects } from '../data/files/selectors';
+import type { NodeId } from '../data/files/types';
+import { fetchGroupData } from '../data/sets/loading';
+import { setByJid } from '../data/sets/selectors';
+import { showModal } from '../data/view/slices';
+import { objectIcon } from '../icons/choice';
+import { dispatch, state } from '../store/access';
+import { useSelect } from '../store/hooks';
+import { Buttons } from '../ui/Buttons';
+import { ConfirmCancelButtons } from '../ui/ConfirmCancelButtons';
+import { FlatListWithFilter } from '../ui/FlatListWithFilter';
+import { ModalWindow } from '../ui/ModalWindow';
+import { SelectBoxModalnput } from '../ui/SelectBoxModalnput';
+import { SvgUri } from '../ui/SvgUri';
+import { absMiddle, cover } from '../ui/styles';
+import { Breadcrumb } from './Breadcrumb';
+import { Empty, matches } from './Empty';
+import { FileListItem, layoutOf } from './FileListItem';
+import type { Row } from './folder';
+import { spacesOf, type Space } from './spaces';
+
+type Properties = {
+  visible?: boolean;
+  onRequestClose?: () => void;
+  /** The containers in which to look; all that I can reach unless they are named. */
+  rootNodes?: NodeId[];
+  /** What is open at first. */
+  nodeId?: NodeId;
+  /** Decides alone what is listed. */
+  filter?: (file: Row) => unknown;
+  foldersOnly?: boolean;
+  imagesOnly?: boolean;
+  /** What cannot be chosen is dimmed. */
+  selectable?: (file: Row) => boolean;
+  onFileSelect?: (file: Row) => void;
+  /** The root of a container has no record. */
+  onFolderSelect?: (folder: Row | undefined, nodeId: NodeId) => void;
+  loading?: boolean;
+};
+
+const isListed = ({ type, retracted, is_recycle_bin, is_default_map }: Row, { foldersOnly, imagesOnly }: Properties) => {
+  if (retracted) return false;
+  if (type === FOLDER) return !is_recycle_bin;
+  return !foldersOnly && !is_default_map && (!imagesOnly || type === QM_WHITEBOARD);
+};
+
+const byName = (a: Row, b: Row) =>
+  Number(b.type === FOLDER) - Number(a.type === FOLDER) || (a.name.toLowerCase() < b.name.toLowerCase() ? -1 : 1);
+
+const load = ({ set, isArchive }: Space) => void dispatch(isArchive ? fetchArchiveData() : fetchGroupData({ [set.jid]: set.jid }));
+
+const keyOf = ({ nodeId }: Row) => `modal_${nodeId}`;
+const nothing = () => undefined;
+
+const Picker = (properties: Properties) => {
+  const { rootNodes, filter, foldersOnly, selectable, onFileSelect, onFolderSelect, onRequestClose = nothing, loading } = properties;
+  const { t } = useTranslation();
+  const theme = useSelect((current) => current.theme);
+  const [spaces] = useState(() => spacesOf(state(), rootNodes));
+  const [space, setSpace] = useState<Space | undefined>(() => {
+    const first = properties.nodeId ?? setByJid(state(), state().activeGroups[0])?.rootNodeId;
+    return spaces.find(({ nodeId }) => String(nodeId) === String(first)) ?? spaces[0];
+  });
+  const [nodeId, open] = useState<NodeId>(space?.nodeId ?? 0);
+
+  const node = useSelect((current) => indexedObjects(current).nodeId.get(nodeId));
+  const content = useSelect((current) => indexedObjects(current).parentNodeId.get(nodeId));
+  // Callers write the filter in place, so a new function does not mean another filter.
+  // eslint-disable-next-line react-hooks/exhaustive-deps
+  const rows = useMemo(() => (content ?? []).filter(filter ?? ((file) => isListed(file, properties))).sort(byName), [content]);
+
+  const choose = (next: Space) => {
+    setSpace(next);
+    open(next.nodeId);
+    load(next);
+    return true;
+  };
+  const offerSpaces = () => {
+    if (spaces.length < 2) return;
+    const options = spaces.map((one) => ({
+      value: one.nodeId,
+      text: one.name,
+      icon: objectIcon(one.set),
+      isChild: one.child,
+      onSelect: () => choose(one),
+    }));
+    dispatch(showModal({ type: 'select', label: t('mobile:directory'), value: space?.nodeId, options, hasSearch: true }));
+  };
+  const confirm = () => {
+    onFolderSelect?.(node, nodeId);
+    onRequestClose();
+  };
+
+  const folder = { node, rootNodeId: space?.nodeId ?? 0, rootName: space?.name ?? '' };
+  return (
+    <View style={styles.window}>
+      <SelectBoxModalnput
+        label={t('mobile:directory')}
+        value={space?.name}
+        icon={() => <SvgUri width={20} height={20} svgXmlData={objectIcon(space?.set)} />}
+        disabled={spaces.length < 2}
+        onPress={offerSpaces}
+        theme={theme}
+      />
+      <View style={[styles.list, { borderColor: theme.borderColor.LIGHT }]}>
+        <FlatListWithFilter
+          key={nodeId}
+          data={rows}
+          filterFn={matches}
+          FilterHeader={<Breadcrumb folder={folder} onOpen={open} />}
+          ListEmptyComponent={Empty}
+          keyExtractor={keyOf}
+          getItemLayout={layoutOf}
+          initialNumToRender={7}
+          renderItem={({ item }) => (
+            <FileListItem
+              file={item}
+              selectable={selectable?.(item) ?? true}
+              onPress={(file) => (file.type === FOLDER ? open(file.nodeId) : onFileSelect?.(file))}
+            />
+          )}
+        />
+      </View>
+      {foldersOnly ? (
+        <ConfirmCancelButtons theme={theme} handleAction={confirm} handleRequestClose={onRequestClose} />
+      ) : (
+        <Buttons.Default title={t('common:actions:cancel')} onPress={onRequestClose} />
+      )}
+      {loading && (
+        <View style={[cover, absMiddle]}>
+          <ActivityIndicator size="large" color={QM_LIGHT_GREEN} />
+        </View>
+      )}
+    </View>
+  );
+};
+
+/** Asks for a stored file or a folder, in any container that I can reach. */
+export const FilePicker = ({ visible = true, ...properties }: Properties) => {
+  const { t } = useTranslation();
+  return (
+    <ModalWindow visible={visible} onRequestClose={properties.onRequestClose} accessibilityLabel={t('common:labels:files')}>
+      <Picker {...properties} />
+    </ModalWindow>
+  );
+};
+
+const styles = StyleSheet.create({
+  window: { flex: 1, gap: 8, padding: 10 },
+  list: { flex: 1, borderWidth: 1 },
+});

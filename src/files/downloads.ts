@@ -1,0 +1,71 @@
+import {
+  BOOKMARK,
+  FeatureLayerType,
+  FEATURE_LAYER,
+  FOLDER,
+  QM_GMS,
+  QM_RAPID_SOS,
+  QM_SITREP,
+  QM_TEAM_LIST,
+  QM_WHITEBOARD,
+} from '../data/files/objectTypes';
+import { DownloadState } from '../data/transfers/downloadService';
+import {
+  exportBaseImage,
+  exportImageWithAnnotations,
+  exportKmzFeatureLayer,
+  exportRawFile,
+  exportSitrep,
+  exportZip,
+} from '../data/transfers/exports';
+import { action } from '../data/view/menu';
+import { showModal } from '../data/view/slices';
+import { i18n } from '../i18n';
+import { dispatch, state, type Thunk } from '../store/access';
+import type { Row } from './folder';
+
+type Choice = [label: string, work: () => Thunk<Promise<void>>];
+
+const original = (file: Row): Choice => ['common:actions:downloadOriginal', () => exportRawFile(file)];
+const asKmz = (file: Row): Choice => ['common:actions:downloadAsKmz', () => exportKmzFeatureLayer(file)];
+
+const layerChoices = (file: Row) => {
+  const source = file.featureslayerobject_data?.geojson_data_source;
+  if (source === FeatureLayerType.KML) return [original(file), asKmz(file)];
+  return source === FeatureLayerType.ANNOTATIONS ? [asKmz(file)] : [original(file)];
+};
+
+/** Some kinds can be had in several forms. */
+const CHOICES: Record<string, ((file: Row) => Choice[]) | undefined> = {
+  [QM_WHITEBOARD]: (file) => [
+    ['common:contextMenus:baseImage', () => exportBaseImage(file, !!state().capabilities.Whiteboards?.BaseImageAPI)],
+    ['common:contextMenus:withAnnotations', () => exportImageWithAnnotations(file)],
+  ],
+  [FEATURE_LAYER]: layerChoices,
+};
+
+const EXPORTS: Record<string, ((file: Row) => Thunk<Promise<void>>) | undefined> = { [QM_SITREP]: exportSitrep, [FOLDER]: exportZip };
+
+const NO_FILE = new Set([QM_RAPID_SOS, QM_TEAM_LIST, BOOKMARK, QM_GMS]);
+export const isDownloadable = ({ type }: Row) => !NO_FILE.has(type);
+
+export const isDownloading = ({ nodeId }: Row) => {
+  const download = state().downloads.details[nodeId];
+  return !!download && download.state !== DownloadState.COMPLETED;
+};
+
+export const startDownload = (file: Row) => {
+  const choices = CHOICES[file.type]?.(file);
+  if (!choices) {
+    void dispatch((EXPORTS[file.type] ?? exportRawFile)(file));
+    return true;
+  }
+  const options = choices.map(([label, work]) =>
+    action(i18n.t(label), '', () => {
+      void dispatch(work());
+      return true;
+    }),
+  );
+  dispatch(showModal({ type: 'select', label: i18n.t('common:actions:download'), options }));
+  return false;
+};

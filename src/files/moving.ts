@@ -1,0 +1,32 @@
+import { ACTION, getActions } from '../data/files/actionRules';
+import { FOLDER } from '../data/files/objectTypes';
+import { moveObject } from '../data/files/requests';
+import { indexedObjects } from '../data/files/selectors';
+import type { NodeId } from '../data/files/types';
+import { failureText } from '../data/transfers/failure';
+import { notice } from '../data/view/notice';
+import { state, type Thunk } from '../store/access';
+import type { Row } from './folder';
+import { spacesOf } from './spaces';
+
+const MOVE = new Set([ACTION.MOVE]);
+
+/** No folder can lie in itself. */
+const isWithin = (file: Row, folder: NodeId) => !!indexedObjects(state()).nodeId.get(folder)?.tree_path.includes(file.nodeId);
+
+const canMoveTo = (file: Row, setJid: string, folder: NodeId) =>
+  !isWithin(file, folder) && !!getActions(file, setJid, folder, MOVE)[ACTION.MOVE];
+
+export const rootsFor = (file: Row) => spacesOf(state()).flatMap(({ set, nodeId }) => (canMoveTo(file, set.jid, nodeId) ? nodeId : []));
+
+export const isTarget = (file: Row, folder: Row) => folder.type === FOLDER && canMoveTo(file, folder.owner, folder.nodeId);
+
+export const moveTo =
+  (file: Row, folder: NodeId): Thunk<Promise<void>> =>
+  async (dispatch) => {
+    try {
+      await moveObject(file.nodeId, folder);
+    } catch (error) {
+      dispatch(notice(failureText(error)));
+    }
+  };

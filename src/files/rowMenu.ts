@@ -1,0 +1,188 @@
+import { ACTION } from '../data/files/actionRules';
+import { getFileName } from '../data/files/fileNames';
+import { objectDelete, objectMeta, objectRestore } from '../data/files/objects';
+import { FOLDER } from '../data/files/objectTypes';
+import { objectClearance, objectDuplicate, objectUnshare } from '../data/files/requests';
+import { holds } from '../data/rights/mayDo';
+import { failureText } from '../data/transfers/failure';
+import { action, confirmFirst } from '../data/view/menu';
+import { notice } from '../data/view/notice';
+import { showModal } from '../data/view/slices';
+import { i18n } from '../i18n';
+import { CommonIcons } from '../icons/common';
+import { FileIcons } from '../icons/files';
+import { MapToolIcons } from '../icons/mapTools';
+import { dispatch, state, type Thunk } from '../store/access';
+import { isDownloadable, isDownloading, startDownload } from './downloads';
+import type { OpenFolder, Row } from './folder';
+import { showProperties } from './properties';
+import { rename } from './renaming';
+import { copy, isOnline, share, SHARES, targetsFor } from './targets';
+import { rootsFor } from './moving';
+
+const { t } = i18n;
+const RED = '#ff0000';
+
+/** Says why it has not been done. */
+const attempt =
+  (work: () => Promise<unknown>, failure?: string): Thunk<Promise<void>> =>
+  async (dispatch) => {
+    try {
+      await work();
+    } catch (error) {
+      dispatch(notice(failure ?? failureText(error)));
+    }
+  };
+
+const run = (work: Thunk<unknown>) => {
+  void dispatch(work);
+  return true;
+};
+
+const remove = ({ jid, name }: Row, isFinal: boolean) =>
+  confirmFirst(t(isFinal ? 'groupManager:permanentlyDelete' : 'groupManager:deleteObj', { object: name }), () =>
+    dispatch(objectDelete([jid], isFinal)),
+  );
+
+const myClearance = () => Number(state().users[state().me]?.clearance_level ?? 0);
+
+const chooseClearance = ({ jid, min_required_clearance_level: current = 0 }: Row) => {
+  const options = Array.from({ length: myClearance() + 1 }, (_, level) => ({
+    text: String(level),
+    value: level,
+    selected: level === current,
+    onSelect: () => run(attempt(() => objectClearance(jid, level))),
+  }));
+  dispatch(showModal({ type: 'select', label: t('common:labels:clearanceLevel'), value: current, options }));
+  return false;
+};
+
+const isPlaced = ({ latitude, longitude }: Row) => !!latitude && !!longitude;
+
+type Facts = {
+  file: Row;
+  may: (right: string) => boolean;
+  isFolder: boolean;
+  /** Of the container in which it lies. */
+  mayFill: boolean;
+};
+/** The folder that is open, and what its screen does. */
+type Place = Pick<OpenFolder, 'container' | 'inRecycleBin'> & { onMove: (file: Row) => void };
+type Entry = {
+  label: string;
+  icon?: () => string;
+  /** It is for what has been deleted, or for both; the others are for what has not. */
+  bin?: true | 'too';
+  isShown: (facts: Facts) => boolean;
+  isDisabled?: (file: Row) => boolean;
+  /** True closes the menu. */
+  run: (file: Row, place: Place) => boolean;
+};
+
+const ENTRIES: Entry[] = [
+  {
+    label: 'common:actions:delete',
+    icon: () => CommonIcons.cancelIcon(RED),
+    isShown: ({ may }) => may('delete_object'),
+    run: (file) => remove(file, false),
+  },
+  {
+    label: 'common:actions:permanentlyDelete',
+    icon: () => CommonIcons.cancelIcon(RED),
+    bin: true,
+    isShown: ({ may }) => may('hard_delete_object'),
+    run: (file) => remove(file, true),
+  },
+  {
+    label: 'common:actions:rename',
+    icon: () => CommonIcons.notesIcon(),
+    isShown: ({ may }) => may('change_object'),
+    run: (file) => rename(file),
+  },
+  {
+    label: 'common:actions:hideOnMap',
+    icon: () => MapToolIcons.hideOnMapIcon(),
+    isShown: ({ may, file }) => may('change_object') && isPlaced(file) && !!file.mappable,
+    run: ({ jid }) => run(objectMeta(jid, { mappable: false })),
+  },
+  {
+    label: 'common:actions:showOnMap',
+    icon: () => MapToolIcons.showOnMapIcon(),
+    isShown: ({ may, file }) => may('change_object') && isPlaced(file) && !file.mappable,
+    run: ({ jid }) => run(objectMeta(jid, { mappable: true })),
+  },
+  {
+    label: 'common:labels:shareSettings',
+    icon: () => CommonIcons.shareIcon(),
+    isShown: ({ file }) => targetsFor(file, SHARES).length > 0,
+    run: share,
+  },
+  {
+    label: 'common:labels:breakShare',
+    icon: () => CommonIcons.unshareIcon(),
+    isShown: ({ may }) => may('break_share'),
+    run: ({ jid, owner }) => run(attempt(() => objectUnshare(jid, owner))),
+  },
+  {
+    label: 'common:labels:clearanceLevel',
+    icon: () => CommonIcons.clearanceIcon(),
+    isShown: ({ may, isFolder }) => may('change_permissions_on_object') && !isFolder && myClearance() > 0,
+    run: chooseClearance,
+  },
+  {
+    label: 'common:actions:copy',
+    icon: () => FileIcons.copyIcon(),
+    isShown: ({ file }) => targetsFor(file, [ACTION.COPY]).length > 0,
+    run: copy,
+  },
+  {
+    label: 'common:actions:move',
+    icon: () => FileIcons.moveFileIcon(),
+    isShown: ({ file }) => rootsFor(file).length > 0,
+    run: (file, { onMove }) => {
+      if (isOnline()) onMove(file);
+      return true;
+    },
+  },
+  { label: 'common:actions:restore', bin: true, isShown: ({ may }) => may('restore_object'), run: ({ jid }) => run(objectRestore([jid])) },
+  {
+    label: 'common:actions:duplicate',
+    icon: () => CommonIcons.duplicateIcon(),
+    isShown: ({ may, isFolder, mayFill }) =>
+      !isFolder && may('change_object') && mayFill && !!state().capabilities.Objects?.Actions.Duplicate,
+    run: ({ nodeId, name }) => run(attempt(() => objectDuplicate(nodeId), t('common:err:duplicationFailed', { name }))),
+  },
+  {
+    label: 'common:actions:download',
+    icon: () => FileIcons.downloadIcon(),
+    isShown: ({ file }) => isDownloadable(file),
+    isDisabled: isDownloading,
+    run: startDownload,
+  },
+  {
+    label: 'common:labels:properties',
+    icon: () => CommonIcons.properties(),
+    bin: 'too',
+    isShown: ({ isFolder }) => !isFolder,
+    run: showProperties,
+  },
+];
+
+/** What can be done with a file or folder, as far as my rights go. */
+export const showRowMenu = (file: Row, place: Place) => {
+  const { container, inRecycleBin } = place;
+  const facts: Facts = {
+    file,
+    isFolder: file.type === FOLDER,
+    may: (right) => `objects.${right}` in (file.permissions ?? {}),
+    mayFill: holds(state(), file.owner, container, 'objects.change_container'),
+  };
+  const options = ENTRIES.filter(({ bin, isShown }) => (bin === 'too' || !!bin === inRecycleBin) && isShown(facts)).map(
+    ({ label, icon, isDisabled, run: start }) => ({
+      ...action(t(label), icon?.() ?? '', () => start(file, place)),
+      disabled: isDisabled?.(file),
+    }),
+  );
+  if (options.length === 0) return;
+  dispatch(showModal({ type: 'select', label: facts.isFolder ? t('mobile:folderOpts') : getFileName(file), options }));
+};
