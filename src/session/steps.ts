@@ -166,8 +166,7 @@ const STEPS: [when: When, step: Step][] = [
   ['always', () => dispatch(loginComplete())],
   ['always', catchUp],
   ['always', sendWhatWaits],
-  ['first', ServiceRegistry.Upload.restore],
-  ['later', ServiceRegistry.Upload.start],
+  ['always', ServiceRegistry.Upload.start],
   ['always', connectFeatures],
 ];
 

@@ -24,6 +24,9 @@ export type UploadRequest = {
 
 export const uploadsFolder = () => `${documents()}/uploads`;
 
+/** Files that are being copied there and have no row in the queue yet. */
+export const arriving = new Set<string>();
+
 /** Some cameras and recorders give a path without its scheme. */
 const withScheme = <F extends LocalFile>(file: F): F => (/^[a-z]+:/.test(file.uri) ? file : { ...file, uri: `file://${file.uri}` });
 
@@ -43,6 +46,7 @@ export const queueUpload = async (request: UploadRequest): Promise<void> => {
   const { id = uuid(), publish = false, attach = false, message, type: uploadType, props } = request;
   const [isOurs, current] = [ofThisAccount(), sameLogin()];
   const picked = withScheme(request.file);
+  arriving.add(id);
   try {
     const [type, format, sent] = [await getType(picked), await getPublishFormat(picked), await getFile(picked)];
     const uri = await keep(id, sent);
@@ -61,5 +65,7 @@ export const queueUpload = async (request: UploadRequest): Promise<void> => {
     if (!current()) return;
     flashUploadFailure(picked.name, failureText(error));
     await abandon({ id, props: { ...props, message } });
+  } finally {
+    arriving.delete(id);
   }
 };

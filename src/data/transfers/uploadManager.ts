@@ -7,7 +7,7 @@ import { caches } from '../files/folders';
 import { ServiceRegistry } from '../services';
 import { LegacyUpload } from './legacyUpload';
 import { ProxyUpload } from './proxyUpload';
-import { uploadsFolder } from './queueUpload';
+import { arriving, uploadsFolder } from './queueUpload';
 import { ResumableUpload } from './resumableUpload';
 import { ProxyApi, type UploadApi } from './uploadApi';
 import { Type, type UploadBundle } from './uploadBundle';
@@ -24,6 +24,7 @@ const createUploadTask = (bundle: UploadBundle, api: UploadApi): UploadTask => {
 const createManager = (firstApi: UploadApi): UploadManager => {
   let api = firstApi;
   const uploads = new Map<string, UploadTask>();
+  let isRestored = false;
 
   const schedule = (bundle: UploadBundle) => {
     const known = uploads.get(bundle.id);
@@ -38,6 +39,9 @@ const createManager = (firstApi: UploadApi): UploadManager => {
   /** What the app was sending when it ended goes on. Files that belong to nothing any more are deleted. */
   const restore = async () => {
     const current = sameLogin();
+    const folders = await Files.list(uploadsFolder());
+    // Their rows are not written yet. Whatever is no longer among them by now stands in the queue.
+    const copying = [...arriving];
     const queued = await queuedRequests();
     const ofType = (wanted: string) => queued.filter(({ type }) => type === wanted).map(({ request }) => request);
     const waiting = ofType(OfflineRequestType.UPLOAD).map(({ id }) => id);
@@ -47,11 +51,13 @@ const createManager = (firstApi: UploadApi): UploadManager => {
     for (const bundle of Object.values(bundles)) {
       // The app has ended between the two writes.
       if (stored.has(bundle.id)) await fileUploads().delete(bundle.id);
-      else schedule(bundle);
+      else if (!uploads.has(bundle.id)) schedule(bundle);
     }
-    const needed = new Set([...waiting, ...uploads.keys()].map((id) => `${uploadsFolder()}/${id}`));
-    const left = (await Files.list(uploadsFolder())).filter(({ path }) => !needed.has(path));
-    await Promise.all([caches(), ...left.map(({ path }) => path)].map(Files.delete));
+    const needed = new Set([...copying, ...waiting, ...uploads.keys()].map((id) => `${uploadsFolder()}/${id}`));
+    const left = folders.filter(({ path }) => !needed.has(path));
+    // What is being copied may come out of an archive that was unpacked there.
+    const unused = copying.length > 0 ? [] : [caches()];
+    await Promise.all([...unused, ...left.map(({ path }) => path)].map(Files.delete));
   };
 
   const resume = async (task: UploadTask) => {
@@ -64,10 +70,18 @@ const createManager = (firstApi: UploadApi): UploadManager => {
       api = next;
     },
     schedule,
-    restore: () => void restore().catch(CrashReporter.report),
-    // An upload whose proxy does not answer stays as it is.
-    start: () => uploads.forEach((task) => void resume(task).catch(CrashReporter.report)),
+    start: () => {
+      // An upload whose proxy does not answer stays as it is.
+      uploads.forEach((task) => void resume(task).catch(CrashReporter.report));
+      if (isRestored) return;
+      isRestored = true;
+      restore().catch((error) => {
+        isRestored = false;
+        CrashReporter.report(error);
+      });
+    },
     terminate: () => {
+      isRestored = false;
       uploads.forEach((task) => task.terminate());
       uploads.clear();
     },

@@ -8,9 +8,7 @@ export type UploadManager = {
   setApi: (api: UploadApi) => void;
   /** Begins an upload, or goes on with it. */
   schedule: (bundle: UploadBundle) => void;
-  /** At the first connect after a log-in. */
-  restore: () => void;
-  /** At every later one. */
+  /** At every connect. The first one that gets so far after a log-in also takes up what an earlier run of the app has left. */
   start: () => void;
   terminate: () => void;
   remoteUpdate: (id: string, report: UploadReport) => void;
@@ -36,7 +34,6 @@ export class UploadService {
   }
 
   schedule: UploadManager['schedule'] = (bundle) => this.manager?.schedule(bundle);
-  restore = () => this.manager?.restore();
   start = () => this.manager?.start();
   terminate = () => this.manager?.terminate();
   remoteUpdate: UploadManager['remoteUpdate'] = (id, report) => this.manager?.remoteUpdate(id, report);

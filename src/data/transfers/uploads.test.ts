@@ -89,7 +89,7 @@ test('a file goes on through cuts and a restart from where it was, is published 
   await until(() => (card('film')?.progress ?? 0) >= 50);
   // All that the app's process knew is gone.
   Upload.terminate();
-  Upload.restore();
+  Upload.start();
   const { uri } = await until(async () => (await published('film'))[0]);
   await until(async () => (await queuedRequests()).length === 0);
   await until(async () => !card('film') && (await Files.list(uploadsFolder())).length === 0);
@@ -183,7 +183,7 @@ test('who signs out between the last piece and its publication finds the file pu
   answer('f/plan.pdf');
   await new Promise(setImmediate);
   expect([Object.keys(await fileUploads().getDict()), await published('report')]).toEqual([['report'], []]);
-  Upload.restore();
+  Upload.start();
   await until(async () => !card('report') && (await published('report')).length === 1);
 });
 
