@@ -1,7 +1,7 @@
 import fs from 'node:fs';
 import path from 'node:path';
 
-import { i18n } from '.';
+import { changeLanguage, i18n } from '.';
 import english from './en.json';
 
 type Texts = Map<string, unknown>;
@@ -37,7 +37,10 @@ const languages = fs.readdirSync(__dirname).flatMap((file) => (file.endsWith('.j
 describe.each(languages)('%s', (language) => {
   const catalogue: Texts = new Map(textsOf(JSON.parse(fs.readFileSync(path.join(__dirname, `${language}.json`), 'utf8'))));
 
-  test('is known to the translator', () => expect(i18n.hasResourceBundle(language, 'common')).toBe(true));
+  test('is known to the translator', async () => {
+    await changeLanguage(language);
+    expect(i18n.hasResourceBundle(language, 'common')).toBe(true);
+  });
 
   test.each(Object.entries(rules))('each text %s', (_rule, keeps) =>
     expect([...catalogue].filter(([key, text]) => !keeps(key, text, catalogue))).toEqual([]),

@@ -6,8 +6,11 @@ import en from './en.json';
 /** In the order of the list. */
 const LANGUAGES = ['ar', 'de', 'el', 'en', 'es', 'hu', 'nl', 'pt_BR', 'ru', 'uk'];
 
-/** Beside English only the language in use is loaded: `de: () => import('./de.json')`. What a catalogue lacks shows in English. */
-export const CATALOGUES: Record<string, (() => Promise<{ default: object }>) | undefined> = {};
+/** Beside English only the language in use is loaded. What a catalogue lacks shows in English. */
+export const CATALOGUES: Record<string, (() => Promise<{ default: object }>) | undefined> = {
+  ar: () => import('./ar.json'),
+  de: () => import('./de.json'),
+};
 
 /** The languages a person can choose. */
 export const chosenFrom = () => LANGUAGES.filter((code) => code === 'en' || CATALOGUES[code]);
