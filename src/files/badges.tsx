@@ -36,7 +36,7 @@ export const Badges = ({ file, color }: { file: Row; color: string }) => {
   return (
     <View style={styles.line}>
       {typeof sharedIn === 'boolean' && (
-        <Badge label={t('common:labels:shared')}>
+        <Badge label={t('common:actions:shared')}>
           <SvgUri
             width={18}
             height={18}
