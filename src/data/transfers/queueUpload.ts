@@ -7,7 +7,7 @@ import { getFile, getPublishFormat, getType, type LocalFile } from '../files/fil
 import { documents } from '../files/folders';
 import { failureText, flashUploadFailure } from './failure';
 import type { UploadBundle, UploadProps } from './uploadBundle';
-import { abandon } from './uploadEndings';
+import { abandon, discard } from './uploadEndings';
 
 export type UploadRequest = {
   /** The object that stands in a folder for the file has the same one. */
@@ -24,7 +24,7 @@ export type UploadRequest = {
 
 export const uploadsFolder = () => `${documents()}/uploads`;
 
-/** Files that are being copied there and have no row in the queue yet. */
+/** Files that are being copied there and have no row in the queue yet. Whoever cancels one takes it out. */
 export const arriving = new Set<string>();
 
 /** Some cameras and recorders give a path without its scheme. */
@@ -59,8 +59,9 @@ export const queueUpload = async (request: UploadRequest): Promise<void> => {
       uploadType,
       props: { ...props, name: picked.name, type, format, message: attach ? message : undefined },
     };
-    if (isOurs()) await queueRequest({ type: OfflineRequestType.UPLOAD, ...bundle });
-    else await Files.delete(uri);
+    if (!isOurs()) await Files.delete(uri);
+    else if (arriving.has(id)) await queueRequest({ type: OfflineRequestType.UPLOAD, ...bundle });
+    else await discard(bundle);
   } catch (error) {
     if (!current()) return;
     flashUploadFailure(picked.name, failureText(error));

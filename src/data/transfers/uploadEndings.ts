@@ -1,3 +1,4 @@
+import { Files } from '../../platform/files';
 import { dispatch } from '../../store/access';
 import { chatAttachmentError } from '../chat/actions';
 import type { MessageRecord } from '../chat/message';
@@ -46,4 +47,11 @@ export const abandon = async (upload: Sent) => {
   if (!props.message) return;
   await markMessage(upload);
   dispatch(clearPendingAttachment(props.message.to, props.message.attachmentId));
+};
+
+/** For a file of which nothing has been sent yet. */
+export const discard = async (bundle: UploadBundle) => {
+  await abandon(bundle);
+  await pendingChatSubmits.cancel(bundle.id);
+  await Promise.allSettled(bundle.copies.map(Files.delete));
 };

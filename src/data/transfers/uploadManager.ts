@@ -1,7 +1,7 @@
 import { sameLogin } from '../../core/loginNumber';
 import { CrashReporter } from '../../platform/crash';
 import { Files } from '../../platform/files';
-import { OfflineRequestType, queuedRequests, registerHandler, type Handler } from '../../net/queue';
+import { OfflineRequestType, queuedRequests, registerHandler, reviseRequest, type Handler } from '../../net/queue';
 import { RequestError } from '../../net/request';
 import { caches } from '../files/folders';
 import { ServiceRegistry } from '../services';
@@ -11,7 +11,7 @@ import { arriving, uploadsFolder } from './queueUpload';
 import { ResumableUpload } from './resumableUpload';
 import { ProxyApi, type UploadApi } from './uploadApi';
 import { Type, type UploadBundle } from './uploadBundle';
-import { toChat, toFolder } from './uploadEndings';
+import { discard, toChat, toFolder } from './uploadEndings';
 import { registerUploadManager, type UploadManager } from './uploadService';
 import { fileUploads, type UploadTask } from './uploadTask';
 
@@ -65,6 +65,18 @@ const createManager = (firstApi: UploadApi): UploadManager => {
     if (!task.isPaused) task.onResume();
   };
 
+  const cancel = async (id: string) => {
+    const task = uploads.get(id);
+    if (task || arriving.delete(id)) return task?.onCancel();
+    // Without a connection it has not left the queue.
+    let waiting: UploadBundle | undefined;
+    await reviseRequest(
+      ({ type, request }) => type === OfflineRequestType.UPLOAD && request.id === id,
+      (bundle) => void (waiting = bundle),
+    );
+    if (waiting) await discard(waiting);
+  };
+
   return {
     setApi: (next) => {
       api = next;
@@ -86,7 +98,7 @@ const createManager = (firstApi: UploadApi): UploadManager => {
       uploads.clear();
     },
     remoteUpdate: (id, report) => uploads.get(id)?.onRemoteUpdate(report),
-    cancel: async (id) => uploads.get(id)?.onCancel(),
+    cancel,
     pause: (id) => uploads.get(id)?.onPause(),
     resume: (id) => uploads.get(id)?.onResume(),
   };

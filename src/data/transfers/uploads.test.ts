@@ -174,6 +174,18 @@ test('the message of a cancelled upload says that its file is missing', async ()
   await server.control('pace', { milliseconds: 0 });
 });
 
+test('what is cancelled before it could be sent stays here, and leaves nothing behind', async () => {
+  stopOfflineQueue();
+  attach('early');
+  await send('early', Type.RESUMABLE, { attach: true });
+  await Upload.cancel('early');
+  const copying = send('earlier', Type.RESUMABLE, { attach: true });
+  await Upload.cancel('earlier');
+  await copying;
+  expect([await queuedRequests(), await Files.list(uploadsFolder()), getState().pendingAttachments[ALPHA]]).toEqual([[], [], []]);
+  processOfflineQueue(() => true);
+});
+
 test('who signs out between the last piece and its publication finds the file published after the next log-in, once', async () => {
   let answer = (_url: string) => {};
   const asked = jest.spyOn(requests, 'getFileTempUrl').mockReturnValueOnce(new Promise((resolve) => (answer = resolve)));
