@@ -71,18 +71,21 @@ const start = () => {
 };
 const settled = () => new Promise(setImmediate);
 
-test('a camera that opens after the screen has closed, or after another wish, is switched off again', async () => {
-  const { call, close, asked, opened, decide } = start();
+test('a camera that opens after a removal, after the screen has closed, or after another wish, is switched off again', async () => {
+  const { call, close, asked, opened, decide, listeners } = start();
   await settled();
   call.toggleCamera();
   call.toggleCamera();
   call.watch();
   await decide();
+  call.toggleCamera();
+  listeners().onKicked?.();
+  await decide();
   call.togglePresent();
   await decide();
   close();
   await decide();
-  expect(opened.length).toBe(3);
+  expect(opened.length).toBe(4);
   expect(opened.every((stream) => stream.isOff())).toBe(true);
   expect(asked).toEqual(['watch', 'close']);
 });

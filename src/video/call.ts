@@ -95,7 +95,8 @@ export const createCall = (channel: string) => {
 
   const listeners: StreamListeners = {
     onConnectionState,
-    onKicked: () => set({ isKicked: true }),
+    // A camera that opens only now must not bring him back.
+    onKicked: () => set({ isKicked: true, opening: null }),
     onLimitUpdate: (limit) => set({ limit, notification: CONNECTED }),
     onMembershipUpdate: (membership) => {
       const broadcaster = Object.values(membership).find(({ role }) => role === 'broadcaster') ?? null;
