@@ -81,3 +81,19 @@ test('the screen stays awake as long as that is wanted, also after a restart', a
   await bob.getByRole('switch', { name: 'Keep screen on always' }).tap();
   await untilAwake(false);
 });
+
+test('a language is there at once and after a restart, and Arabic turns the screen round', async () => {
+  const frank = await openApp(browser, server, 'frank');
+  await openDevice(frank, /^Language/, /^German/);
+  await frank.getByRole('heading', { name: 'Sprache' }).waitFor();
+
+  await frank.reload();
+  await frank.getByRole('button', { name: /, Verbunden$/ }).tap();
+  await press(frank, 'Einstellungen', /^Gerät/, /^Sprache/, /^Arabisch/);
+  await frank.getByText('Diese Änderung erfordert einen Neustart').waitFor();
+  await press(frank, 'Bestätigen Sie');
+  await frank
+    .locator('[dir=rtl]')
+    .getByRole('button', { name: /, متصل$/ })
+    .waitFor();
+});
