@@ -119,7 +119,9 @@ test('a lone worker is asked for a sign of life, and neither that nor an open me
     await alert.filter({ hasText: text }).waitFor();
     await server.control('emergency', { user: 'bob', set: 'g1@group.localhost' });
     await alice.getByRole('button', { name: 'Respond' }).click();
-    expect(await strip(alice).isVisible()).toBe(true);
+    expect(await alice.getByRole('button', { name: /, Connected$/, includeHidden: true }).isVisible()).toBe(true);
+    // What the overdue one covers can't be reached by keys either.
+    expect(await strip(alice).count()).toBe(state === 'pending' ? 1 : 0);
     await alice.getByRole('button', { name: 'Confirm' }).click();
     await alert.waitFor({ state: 'hidden' });
   }

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, useWindowDimensions, View, type ViewStyle } from 'react-native';
 import { AppServices } from '../data/services';
+import { useSelect } from '../store/hooks';
 import { IconButton } from '../ui/IconButton';
 import { Layer } from '../ui/Layer';
 import { btnBase, font, STATUS_BAR_HEIGHT } from '../ui/styles';
@@ -11,6 +12,7 @@ import { ROOM_BELOW } from './FloatButton';
 export const LoneWorkerAlert = ({ vigilanceState }: { vigilanceState: string }) => {
   const { t } = useTranslation();
   const { height } = useWindowDimensions();
+  const covered = useSelect(({ emergencyAlert }) => !!emergencyAlert.alert);
   const [waits, setWaits] = useState(false);
   const checkIn = async () => {
     if (waits) return;
@@ -39,7 +41,7 @@ export const LoneWorkerAlert = ({ vigilanceState }: { vigilanceState: string }) 
   );
   // It covers the screen, so nothing behind it may be pressed unseen.
   return isOverdue ? (
-    <Layer style={[styles.box, styles.overdue, height < ROOM_BELOW && styles.high]} accessibilityLabel={text}>
+    <Layer style={[styles.box, styles.overdue, height < ROOM_BELOW && styles.high]} accessibilityLabel={text} covered={covered}>
       {content}
     </Layer>
   ) : (

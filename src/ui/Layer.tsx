@@ -31,16 +31,18 @@ type Properties = {
   onBack?: () => void;
   style?: StyleProp<ViewStyle>;
   accessibilityLabel?: string;
+  /** Something more urgent lies over it. */
+  covered?: boolean;
   children?: ReactNode;
 };
 
 /** Lies over everything before it, and takes the back key and the keyboard's focus while it is there. */
-export const Layer = ({ onBack, style, accessibilityLabel, children }: Properties) => {
+export const Layer = ({ onBack, style, accessibilityLabel, covered = false, children }: Properties) => {
   const start = useRef<View>(null);
   useEffect(() => holdFocus(start.current), []);
 
   return (
-    <View role="dialog" aria-modal aria-label={accessibilityLabel} style={[cover, style]}>
+    <View role="dialog" aria-modal aria-label={accessibilityLabel} style={[cover, style]} {...hiddenWhen(covered)}>
       {/* Not the layer itself: a browser breaks off the first drag on something when what lies around it loses the focus. */}
       <View ref={start} tabIndex={-1} style={[topLeft, noFocusRing]} />
       <BackKeyHandler onBack={onBack} />

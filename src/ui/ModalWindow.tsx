@@ -102,7 +102,7 @@ export const useAlert = () => useSelect(({ modalMetadata, emergencyAlert }) => !
 
 /** Whether an alert, the app-wide modal or the warning of an unused set lies over all windows. */
 const useOverlay = () => {
-  const warned = useSelect(({ lifecycle }) => lifecycle.pendingActions.length > 0);
+  const warned = useSelect(({ lifecycle, vigilance }) => lifecycle.pendingActions.length > 0 || vigilance === 'no-response');
   return useAlert() || warned;
 };
 
