@@ -53,7 +53,7 @@ type FrameProps = { title: string; button: string; onPress: () => void; children
 const Frame = ({ title, button, onPress, children }: FrameProps) => (
   <View style={styles.page}>
     <View style={styles.titleBar}>
-      <Text role="heading" numberOfLines={1} style={[styles.text, styles.bold]}>
+      <Text role="heading" style={[styles.text, styles.bold, styles.middle]}>
         {title}
       </Text>
     </View>
@@ -160,7 +160,7 @@ export const PermissionWizard = () => {
 };
 
 const centred = { alignItems: 'center', justifyContent: 'center' } as const;
-const bar = { ...centred, height: 50, paddingHorizontal: 15 } as const;
+const bar = { ...centred, minHeight: 50, paddingHorizontal: 15, paddingVertical: 6 } as const;
 
 const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: QM_BLACK },

@@ -58,9 +58,7 @@ export const SelectOption = memo(({ option, selected, onSelect, renderIcon, styl
       style={[styles.row, disabled && styles.disabled, style]}
     >
       {renderIcon ? renderIcon(option) : <OptionIcon {...option} />}
-      <Text numberOfLines={1} ellipsizeMode="tail" style={[styles.text, { fontSize, fontWeight }]}>
-        {text}
-      </Text>
+      <Text style={[styles.text, { fontSize, fontWeight }]}>{text}</Text>
       {!noIcon && <SvgUri width={MARK} height={MARK} svgXmlData={markOf(radio, isSelected)} />}
     </Touch>
   );
@@ -71,6 +69,8 @@ const styles = StyleSheet.create({
   row: {
     ...centeredRow,
     minHeight: 60,
+    // Large letters take another line.
+    paddingVertical: 6,
     paddingHorizontal: 15,
     borderBottomWidth: StyleSheet.hairlineWidth,
     borderColor: dark.borderColor.LIGHT,
