@@ -67,7 +67,7 @@ export const GroupListItem = memo(({ entry, onPress, onOptions }: Properties) =>
   const color = selected ? SELECTED.text : theme.textColor.PRIMARY;
 
   return (
-    <View style={[styles.row, { backgroundColor: background }, selected && keepsColors]}>
+    <View style={[styles.row, { backgroundColor: background }, background !== undefined && keepsColors]}>
       <View style={[styles.edge, highlight && styles.highlight]} />
       <Touch
         aria-label={label}
@@ -117,7 +117,7 @@ GroupListItem.displayName = 'GroupListItem';
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', height: HEIGHT },
   edge: { width: 10 },
-  highlight: { backgroundColor: QM_ORANGE },
+  highlight: { ...keepsColors, backgroundColor: QM_ORANGE },
   press: { ...centeredRow, flex: 1, gap: 10, paddingStart: 8 },
   child: { paddingStart: 38 },
   texts: { flex: 1 },

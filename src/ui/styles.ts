@@ -62,8 +62,8 @@ export const touchTarget = { minWidth: 44, minHeight: 44, alignItems: 'center', 
 /** The square buttons of the app-wide modal; users add their own border colour. */
 export const btnBase = { flex: 1, alignItems: 'center', padding: 20, borderWidth: 1, zIndex: 1 } satisfies ViewStyle;
 
-/** Browsers draw a ring around what has the focus; for where the app shows it otherwise. */
 /** Some people let the system choose all colours; where the colour is what tells, it stays. */
 export const keepsColors = { forcedColorAdjust: 'none' } as ViewStyle;
 
+/** Browsers draw a ring around what has the focus; for where the app shows it otherwise. */
 export const noFocusRing = { outlineStyle: 'solid', outlineWidth: 0 } satisfies ViewStyle;
