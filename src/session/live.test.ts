@@ -5,6 +5,8 @@ import { isEqual } from '../core/utils';
 import { setServer, setServers } from '../data/account/actions';
 import { EmergencyAlertActions } from '../data/alerts/emergencyAlert';
 import { setMessageDraft } from '../data/chat/slices';
+import { LocalDatabase } from '../net/database';
+import { setSystemOffset } from '../net/xmpp/time';
 import { AppStore } from '../root/store';
 import { ServiceRegistry } from '../data/services';
 import type { State } from '../store/access';
@@ -152,6 +154,16 @@ test('a call for help that was missed alarms once, after a reconnect as after a 
   await until((now) => texts(now).includes('Back again'));
   expect(alarm).toHaveBeenCalledTimes(3);
   expect(Object.keys(getState().emergencyAlert.events)).toEqual([ALPHA]);
+});
+
+test('what has been seen until the log-out is told by the clock of the server', async () => {
+  await goOnline('alice');
+  const serverTime = Date.now() + 3_600_000;
+  setSystemOffset(Date.now(), serverTime);
+  await auth.get().signOut();
+  const seen = (await LocalDatabase.getContainerState())![ALPHA].chatNotifications!;
+  expect(Math.abs(Date.parse(seen) - serverTime)).toBeLessThan(60_000);
+  setSystemOffset(Date.now(), Date.now());
 });
 
 test('who was removed from a set while away is out of it', async () => {

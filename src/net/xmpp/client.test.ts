@@ -83,6 +83,10 @@ test('what people send each other passes for no word of the server, and the serv
   expect(texts()).toEqual(expect.arrayContaining(['pubsub.localhost', 'g1@group.localhost/boss']));
   expect(texts()).not.toContain('You are fired');
   expect(getServerTime(0)).toBe(offset);
+
+  const said = jest.spyOn(sockets.at(-1)!, 'send');
+  await server.control('push', { frame: '<iq type="get" id="q7" from="localhost"><ping xmlns="urn:xmpp:ping"/></iq>' });
+  await until(() => said.mock.calls.some(([text]) => text === '<iq type="result" id="q7" to="localhost"/>'));
 });
 
 const connectTo = async (address: string) => {
