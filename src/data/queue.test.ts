@@ -316,8 +316,8 @@ test('what has no answer is tried ever more rarely, and after three tries holds 
     for (const text of ['hose 1', 'hose 2', 'pump']) await app.queueRequest({ type: 'upload', about: text.slice(0, 4), text });
     await passes(1, 'hose 1');
     await passes(2, 'hose 1');
-    await passes(5, 'hose 1', 'pump');
-    await passes(60, 'hose 1', 'hose 1', 'hose 1');
+    await passes(3, 'hose 1', 'pump');
+    await passes(60, 'hose 1', 'hose 1', 'hose 1', 'hose 1');
     isBroken = false;
     await passes(60, 'hose 1', 'hose 2');
     await app.holds('sitrep');

@@ -64,7 +64,7 @@ const known = new Set<string>(Object.values(OfflineRequestType));
 const SOON = 100;
 /** After so many tries without an answer, a request holds up only what is about the same. */
 const PATIENCE = 3;
-const pauseAfter = (tries: number) => 1000 * Math.min(60, 2 ** tries);
+const pauseAfter = (tries: number) => 1000 * Math.min(30, 2 ** (tries - 1));
 
 const rows = () => LocalDatabase.getTable('uploadItems');
 

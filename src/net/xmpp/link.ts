@@ -5,6 +5,8 @@ const QUIET = { open: 15_000, background: 60_000 };
 /** Without an answer by then the link is dead. */
 const PATIENCE = 5000;
 const LONGEST_PATIENCE = 30_000;
+/** A timer that rings so late has slept, and with it whatever was to bring the answer. */
+const SLEPT = 1000;
 /** Characters that even a weak line carries in a millisecond. */
 const WEAKEST_LINE = 1;
 
@@ -30,7 +32,9 @@ export const watchLink = ({ ping, died }: { ping: () => void; died: () => void }
   };
   const ask = () => {
     ping();
-    wait(patience(), died);
+    const limit = patience();
+    const began = performance.now();
+    wait(limit, () => (performance.now() - began > limit + SLEPT ? ask() : died()));
   };
 
   return {
