@@ -1,15 +1,37 @@
 import { useTranslation } from 'react-i18next';
+import { setRoute } from '../data/view/navigation';
+import { ROUTES, routeTo } from '../data/view/route';
 import { TabIcons } from '../icons/tabs';
+import { dispatch } from '../store/access';
 import { FooterItem } from '../ui/FooterItem';
+import { screenOf } from '../ui/screens';
 import { TabFooter } from '../ui/TabFooter';
+import { chooseNew } from './creating';
 import type { OpenFolder } from './folder';
 import { chooseOrder } from './sorting';
 
-/** What can be done in the open folder. */
-export const FooterTools = (_: { folder: OpenFolder }) => {
+/** What can be done in the open folder. The camera and uploads are there as soon as their screens are. */
+export const FooterTools = ({ folder, onLink }: { folder: OpenFolder; onLink: () => void }) => {
   const { t } = useTranslation();
+  const { container, nodeId, mayChange, inRecycleBin } = folder;
+  const mayAdd = mayChange && !inRecycleBin;
+  const place = { containerType: container, nodeId };
+  const openCamera = () => dispatch(setRoute(routeTo(ROUTES.camera, [], { from: container, ...place, video: true })));
+  const openUpload = () => dispatch(setRoute(routeTo(ROUTES.uploadFile, [], { ...place, picker: 'documents' })));
   return (
     <TabFooter>
+      <FooterItem
+        label={t('common:actions:create')}
+        svgFunction={TabIcons.newIcon}
+        active={mayAdd}
+        onPress={() => chooseNew(folder, onLink)}
+      />
+      {screenOf(ROUTES.camera) && (
+        <FooterItem label={t('common:labels:camera')} svgFunction={TabIcons.cameraIcon} active={mayAdd} onPress={openCamera} />
+      )}
+      {screenOf(ROUTES.uploadFile) && (
+        <FooterItem label={t('common:actions:upload')} svgFunction={TabIcons.uploadIcon} active={mayAdd} onPress={openUpload} />
+      )}
       <FooterItem label={t('common:labels:sortBy')} svgFunction={TabIcons.menuBarsIcon} onPress={chooseOrder} />
     </TabFooter>
   );

@@ -45,6 +45,8 @@ export type ObjectRecord = {
   /** The format from which a layer of the map was made. */
   featureslayerobject_data?: { geojson_data_source?: string };
   bookmark_url?: string | null;
+  /** How a web link is to be shown. */
+  params?: { display?: number; permissions?: number };
   /** What kind of page a web link leads to. */
   sub_type?: string | null;
   gms_data?: Record<string, any>;

@@ -1,0 +1,59 @@
+import type { Browser, Page } from 'playwright-core';
+import { openApp } from '../scripts/testing/app';
+import { launchChromium } from '../scripts/testing/chromium';
+import { startServer, type TestServer } from '../scripts/testing/server';
+
+let browser: Browser;
+let server: TestServer;
+
+beforeAll(async () => void ([browser, server] = await Promise.all([launchChromium(), startServer()])));
+afterAll(() => Promise.all([browser.close(), server.stop()]));
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+/** A file is named together with what is to be told about it. */
+const file = (page: Page, name: string) => page.getByRole('button', { name: new RegExp(`^${name}(, New Content)?$`) });
+const choose = async (page: Page, name: string, action: string) => {
+  await button(page, `Options, ${name}`).click();
+  await button(page, action).click();
+};
+const type = async (page: Page, text: string) => {
+  await page.getByRole('textbox').last().fill(text);
+  await button(page, 'Confirm').click();
+};
+
+test('what one person does with folders and files the other sees at once', async () => {
+  const [alice, frank] = await Promise.all([openApp(browser, server, 'alice'), openApp(browser, server, 'frank')]);
+  for (const page of [alice, frank]) {
+    await button(page, 'Alpha Team').click();
+    await page.getByRole('tab', { name: /^Files/ }).click();
+  }
+
+  await button(alice, 'Create').click();
+  await button(alice, 'Folder').click();
+  await type(alice, 'Night shift');
+  await file(frank, 'Night shift').waitFor();
+
+  await choose(alice, 'Night shift', 'Rename');
+  await type(alice, 'Day shift');
+  await file(frank, 'Day shift').waitFor();
+
+  // Nothing can be moved into itself, so the folder is not among the places to choose.
+  await choose(alice, 'Plans', 'Move');
+  await file(alice, 'Day shift').waitFor();
+  expect(await file(alice, 'Plans').count()).toBe(0);
+  await file(alice, 'Day shift').click();
+  await button(alice, 'Confirm').click();
+  await file(frank, 'Plans').waitFor({ state: 'hidden' });
+  await file(frank, 'Day shift').click();
+  await file(frank, 'Plans').waitFor();
+
+  // Whoever is in a folder that goes is led out of it.
+  await choose(alice, 'Day shift', 'Delete');
+  await button(alice, 'Confirm').click();
+  await file(alice, 'Day shift').waitFor({ state: 'hidden' });
+  await file(alice, 'Recycle Bin').click();
+  await choose(alice, 'Day shift', 'Restore');
+  await file(alice, 'Day shift').waitFor({ state: 'hidden' });
+  await button(frank, 'Alpha Team').last().click();
+  await file(frank, 'Day shift').waitFor();
+});
