@@ -229,19 +229,20 @@ export function* paintScene(brush: Brush, world: World): Generator<void, Painted
   const single: Item[] = [];
   for (const [type, items] of markers) {
     const section = sectionOf(look, type);
-    context.globalAlpha = type === 'marker' ? 1 : dimmed(section);
     const groups = isBeyond(section, section.clusterThreshold, frame.metresPerPixel) ? gather(items, frame.resolution) : undefined;
     yield;
     // Who is in distress lies on top of all others.
     const alone = groups ? groups.flatMap((group) => (group.items.length === 1 ? group.items : [])) : items;
     for (const item of alone.sort((a, b) => Number(isAlone(a)) - Number(isAlone(b)))) {
       single.push(item);
+      context.globalAlpha = isAlone(item) ? 1 : dimmed(section);
       paintMarker(brush, item, world.broadcaster);
       if (isTime()) yield;
     }
     for (const group of groups ?? []) {
       if (group.items.length === 1) continue;
       clusters.push(group);
+      context.globalAlpha = 1;
       paintCluster(brush, group);
       if (isTime()) yield;
     }

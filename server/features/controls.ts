@@ -2,10 +2,11 @@ import type { Response } from 'express';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { say } from './chat';
 import { setVigilance } from './vigilance';
+import { dice } from '../dice';
 import { report, setPresence } from '../presence';
 import { json, refuse, type Feature, type OpenCall } from '../routing';
 import { setInvite, setMembers } from '../sets';
-import { chatTime, type Fault, type Jid, type Session, type World } from '../world';
+import { chatTime, now, type Drawing, type Fault, type Jid, type Session, type World } from '../world';
 
 type Wish = { user?: string; set?: Jid } & Record<string, unknown>;
 
@@ -66,6 +67,27 @@ const actions: Record<string, (world: World, wish: Wish) => object | void> = {
   walk: (world, wish) => report(world, deviceOf(world, wish), [wish]),
   appear: (world, wish) => setPresence(world, deviceOf(world, wish), String(wish.presence)),
   join: (world, wish) => setMembers(world, String(wish.set), new Map([[jidOf(world, wish), String(wish.affiliation)]])),
+  /** So many people of the large organisation come into a set and are on their way, and its map is full of drawings. */
+  crowd: (world, { set, people, drawings }) => {
+    const random = dice(3);
+    const near = (place: number, spread: number) => place + (random() - 0.5) * spread;
+    const names = Array.from({ length: Number(people) }, (_, index) => `p${index + 1}`);
+    setMembers(world, String(set), new Map(names.map((user) => [jidOf(world, { user }), 'member'])));
+    for (const user of names) {
+      actions.appear(world, { user, presence: 'online' });
+      actions.walk(world, { user, lat: near(52.378, 0.02), lon: near(4.909, 0.02), speed: 1, bearing: 90 });
+    }
+    const board = world.sets.get(String(set))!.map!;
+    const origin = { publisher: jidOf(world, { user: 'bob' }), creator: '', timestamp: now(), created_timestamp: now() };
+    const drawn = Array.from({ length: Number(drawings) }, (_, index): [string, Drawing] => {
+      const [lon, lat] = [near(4.909, 0.02), near(52.378, 0.02)];
+      const line = [0, 1, 2, 3].map((step) => `${lon + step / 10_000},${near(lat, 0.0003)}`).join(' ');
+      const properties = '<properties><type>pen</type><color>E33C3C</color><lineWidth data_type="int">4</lineWidth></properties>';
+      const feature = `<feature xmlns="ostrevan:wb"><linestring><coordinates>${line}</coordinates>${properties}</linestring></feature>`;
+      return [`d${index}`, { feature, ...origin }];
+    });
+    world.drawings.set(board, new Map(drawn));
+  },
   invite: (world, wish) => setInvite(world, String(wish.set), jidOf(world, wish), 'pending'),
 
   vigilance: (world, wish) => setVigilance(world, jidOf(world, wish), String(wish.state)),
