@@ -146,12 +146,11 @@ const paintText = (brush: Brush, { parts, properties }: Item) => {
 };
 
 const paintIcon = (brush: Brush, item: Item) => {
-  const size = brush.look.presentation.annotation.iconSize * 1.3;
-  const sprite = brush.sprites(artOf(item, brush.look)!, Math.round(size * brush.ratio));
-  if (!sprite) return;
-  turned(brush, brush.frame.toPixel(item.parts[0][0]), angleOf(brush, item.properties.rotation), () =>
-    brush.context.drawImage(sprite, -size / 2, -size / 2, size, size),
-  );
+  const { context, ratio, look, frame } = brush;
+  const size = look.presentation.annotation.iconSize * 1.3;
+  const address = artOf(item, look);
+  if (address)
+    brush.sprites.paint(context, ratio, address, frame.toPixel(item.parts[0][0]), size, angleOf(brush, item.properties.rotation));
 };
 
 const paintShape = (brush: Brush, item: Item) => {

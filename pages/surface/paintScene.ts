@@ -68,12 +68,8 @@ const ring = ({ context }: Brush, [x, y]: Position, radius: number, colour: stri
   context.stroke();
 };
 
-const paintPicture = (brush: Brush, address: string | undefined, place: Position, size: number, angle = 0) => {
-  const sprite = address && brush.sprites(address, Math.round(size * brush.ratio));
-  if (!sprite) return;
-  const paint = ([x, y]: Position) => brush.context.drawImage(sprite, x - size / 2, y - size / 2, size, size);
-  if (angle) turned(brush, place, angle, () => paint([0, 0]));
-  else paint(place);
+const paintPicture = ({ context, ratio, sprites }: Brush, address: string | undefined, place: Position, size: number, angle = 0) => {
+  if (address) sprites.paint(context, ratio, address, place, size, angle);
 };
 
 export const markerSize = (look: Look, { type }: Item) => (type === 'marker' ? 36 : sectionOf(look, type).iconSize);

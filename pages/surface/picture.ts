@@ -12,8 +12,10 @@ const REACH = 0.2;
 /** What painting may take of a frame while a finger moves the map, and otherwise, in milliseconds. */
 const WHILE_MOVING = 4;
 const AT_REST = 12;
-/** A picture that takes long is not painted anew all the time. */
-const PAUSE = 4;
+/** Painting is followed by a pause of so many times as long, unless it was short; but nobody waits very long for news. */
+const PAUSE = 6;
+const LONGEST_PAUSE = 700;
+const SHORT = 5;
 
 type Canvas = { element: HTMLCanvasElement; frame?: Frame; painted: Painted; without: Set<string> };
 
@@ -35,9 +37,11 @@ export const createPicture = (space: Space, look: Pick<Brush, 'look' | 'sprites'
 
   let work: Generator<void, Painted> | undefined;
   let isStale = true;
-  let spent = 0;
+  let began = 0;
   let restUntil = 0;
   let waiting: ReturnType<typeof setTimeout>;
+  let planned = 0;
+  let lastFrame: CSSNumberish | null = null;
 
   const begin = (sight: Sight, ratio: number) => {
     const { element } = back;
@@ -56,28 +60,24 @@ export const createPicture = (space: Space, look: Pick<Brush, 'look' | 'sprites'
     const items = [...world.items].filter(({ id }) => !world.held.has(id));
     work = paintScene({ context, frame: back.frame, ratio, ...look }, { ...world, items, labelled: front.painted.labelled });
     isStale = false;
-    spent = 0;
+    began = performance.now();
   };
 
-  /** Paints for so many milliseconds; true once the picture is done. */
+  /** Paints for so many milliseconds, and shows the picture once it is done. */
   const paint = (budget: number) => {
-    const start = performance.now();
-    for (;;) {
-      const step = work!.next();
-      const passed = performance.now() - start;
-      if (step.done) {
-        spent += passed;
-        work = undefined;
-        back.painted = step.value;
-        [front, back] = [back, front];
-        holder.replaceChildren(front.element);
-        return true;
-      }
-      if (passed > budget) {
-        spent += passed;
-        return false;
-      }
-    }
+    const end = performance.now() + budget;
+    let step = work!.next();
+    while (!step.done && performance.now() < end) step = work!.next();
+    if (!step.done) return;
+    work = undefined;
+    back.painted = step.value;
+    [front, back] = [back, front];
+    holder.replaceChildren(front.element);
+    // Others draw what it lacks.
+    if (front.without.size > 0 || back.without.size > 0) layer.getMapInternal()?.render();
+    // The browser's own share in it is known only by the time that has passed.
+    const took = performance.now() - began;
+    restUntil = performance.now() + (took > SHORT ? Math.min(took * PAUSE, LONGEST_PAUSE) : 0);
   };
 
   /** Lays the picture where the view is now. */
@@ -98,24 +98,41 @@ export const createPicture = (space: Space, look: Pick<Brush, 'look' | 'sprites'
     return isMoving ? away < (Math.min(sight.width, sight.height) * REACH) / 2 : away < 0.01;
   };
 
-  const render = ({ viewState, size, pixelRatio, viewHints }: FrameState) => {
-    const { center, resolution, rotation } = viewState;
-    const sight = { center: center as Position, resolution, rotation, width: size[0], height: size[1] };
-    const isMoving = viewHints[ViewHint.ANIMATING] > 0 || viewHints[ViewHint.INTERACTING] > 0;
-    const mayBegin = performance.now() > restUntil;
-    if (!work && mayBegin && (isStale || !isAt(sight, isMoving))) begin(sight, pixelRatio);
-    if (work && paint(isMoving ? WHILE_MOVING : AT_REST)) restUntil = performance.now() + (spent > WHILE_MOVING ? spent * PAUSE : 0);
+  let sight: Sight | undefined;
+  let ratio = 1;
+  let isMoving = false;
+
+  const step = () => {
+    if (!sight) return;
+    if (!work && performance.now() >= restUntil && (isStale || !isAt(sight, isMoving))) begin(sight, ratio);
+    // The map's own frame and the one asked for below can be the same.
+    const { currentTime } = document.timeline;
+    if (work && currentTime !== lastFrame) paint(isMoving ? WHILE_MOVING : AT_REST);
+    lastFrame = currentTime;
     follow(sight);
-    if (work) again();
-    else if (isStale || !isAt(sight, isMoving)) {
-      clearTimeout(waiting);
-      waiting = setTimeout(again, restUntil - performance.now());
-    }
-    return holder;
+    if (work || isStale || !isAt(sight, isMoving)) again();
   };
 
+  const again = () => {
+    clearTimeout(waiting);
+    const rest = work ? 0 : restUntil - performance.now();
+    if (rest > 0) waiting = setTimeout(again, rest);
+    // Not by the map: it would draw its tiles again, too.
+    else {
+      cancelAnimationFrame(planned);
+      planned = requestAnimationFrame(step);
+    }
+  };
+
+  const render = ({ viewState, size, pixelRatio, viewHints }: FrameState) => {
+    const { center, resolution, rotation } = viewState;
+    sight = { center: center as Position, resolution, rotation, width: size[0], height: size[1] };
+    ratio = pixelRatio;
+    isMoving = viewHints[ViewHint.ANIMATING] > 0 || viewHints[ViewHint.INTERACTING] > 0;
+    step();
+    return holder;
+  };
   const layer = new Layer({ render });
-  const again = () => layer.getMapInternal()?.render();
 
   return {
     layer,
