@@ -3,7 +3,9 @@ import { setServer, setServers } from '../data/account/actions';
 import { setLanguage } from '../data/account/language';
 import { setRoute } from '../data/view/navigation';
 import { ROUTES } from '../data/view/route';
+import { runsFromRight } from '../i18n';
 import { ServerRegistry, type ServerMap } from '../net/servers';
+import { isRightToLeft } from '../platform/direction';
 import { ServiceManager } from '../platform/service';
 import { getLaunchUrl } from '../platform/urls';
 import { dispatch } from '../store/access';
@@ -31,7 +33,10 @@ const restoreServers = async () => {
 /** Brings back what outlives a restart and follows the links that started the app. True when one of them is under way. */
 export const startUp = async () => {
   await restoreServers();
-  dispatch(setLanguage(await ServerRegistry.getLanguage()));
+  const language = await ServerRegistry.getLanguage();
+  dispatch(setLanguage(language));
+  // The interface is about to start anew, the other way round. What is followed now would be lost.
+  if (runsFromRight(language) !== isRightToLeft()) return false;
   const urls = await Promise.all([getLaunchUrl(), ServiceManager.getReferrerUrl()]);
   return urls.map((url) => !!url && handleLinkingURL(url)).includes(true);
 };
