@@ -19,7 +19,6 @@ import { Progress } from '../ui/Progress';
 import { screenOf } from '../ui/screens';
 import { TAB_BAR_HEIGHT } from '../ui/styles';
 import { TALK_TOP } from '../ui/talkButton';
-import { BookmarkModal } from './BookmarkModal';
 import { Breadcrumb } from './Breadcrumb';
 import { Empty, matches } from './Empty';
 import { FileListItem, layoutOf } from './FileListItem';
@@ -48,8 +47,6 @@ const Listing = ({ folder, onOpen }: Properties) => {
   const { nodeId, node, rows, set, container, resources, inRecycleBin } = folder;
   const [viewed, setViewed] = useState<string>();
   const [moving, setMoving] = useState<Row>();
-  /** The link that is being changed, or none for a new one. */
-  const [link, setLink] = useState<{ file?: Row }>();
   const press = useCallback(
     (file: Row) => {
       if (file.pending && file.type !== QM_SITREP) return;
@@ -62,7 +59,7 @@ const Listing = ({ folder, onOpen }: Properties) => {
     [onOpen],
   );
   const showOptions = useCallback(
-    (file: Row) => showRowMenu(file, { container, inRecycleBin, onMove: setMoving, onEdit: (link) => setLink({ file: link }) }),
+    (file: Row) => showRowMenu(file, { container, inRecycleBin, onMove: setMoving }),
     [container, inRecycleBin],
   );
   const header = nodeId === 0 ? null : <Breadcrumb folder={folder} onOpen={onOpen} />;
@@ -96,8 +93,7 @@ const Listing = ({ folder, onOpen }: Properties) => {
           </>
         )}
       </View>
-      {nodeId !== 0 && <FooterTools folder={folder} onLink={() => setLink({})} />}
-      {link && <BookmarkModal folder={folder} file={link.file} onClose={() => setLink(undefined)} />}
+      {nodeId !== 0 && <FooterTools folder={folder} />}
       {moving && <MoveWindow file={moving} rootNodeId={folder.rootNodeId} onClose={() => setMoving(undefined)} />}
       <FileViewer
         key={linked?.jid ?? viewed}

@@ -11,7 +11,7 @@ import type { OpenFolder } from './folder';
 import { chooseOrder } from './sorting';
 
 /** What can be done in the open folder. The camera and uploads are there as soon as their screens are. */
-export const FooterTools = ({ folder, onLink }: { folder: OpenFolder; onLink: () => void }) => {
+export const FooterTools = ({ folder }: { folder: OpenFolder }) => {
   const { t } = useTranslation();
   const { container, nodeId, mayChange, inRecycleBin } = folder;
   const mayAdd = mayChange && !inRecycleBin;
@@ -20,12 +20,7 @@ export const FooterTools = ({ folder, onLink }: { folder: OpenFolder; onLink: ()
   const openUpload = () => dispatch(setRoute(routeTo(ROUTES.uploadFile, [], { ...place, picker: 'documents' })));
   return (
     <TabFooter>
-      <FooterItem
-        label={t('common:actions:create')}
-        svgFunction={TabIcons.newIcon}
-        active={mayAdd}
-        onPress={() => chooseNew(folder, onLink)}
-      />
+      <FooterItem label={t('common:actions:create')} svgFunction={TabIcons.newIcon} active={mayAdd} onPress={() => chooseNew(folder)} />
       {screenOf(ROUTES.camera) && (
         <FooterItem label={t('common:labels:camera')} svgFunction={TabIcons.cameraIcon} active={mayAdd} onPress={openCamera} />
       )}

@@ -32,14 +32,7 @@ const askName = (folder: OpenFolder) => {
 };
 
 /** Asks what is to be made in the open folder. */
-export const chooseNew = (folder: OpenFolder, onLink: () => void) => {
-  const link = () => {
-    onLink();
-    return true;
-  };
-  const options = [
-    action(t('common:nouns:bookmark'), FileIcons.webpage(), link),
-    action(t('common:labels:folder'), FileIcons.folder(), () => askName(folder)),
-  ];
+export const chooseNew = (folder: OpenFolder) => {
+  const options = [action(t('common:labels:folder'), FileIcons.folder(), () => askName(folder))];
   dispatch(showModal({ type: 'select', label: t('common:actions:create'), options }));
 };

@@ -1,7 +1,7 @@
 import { ACTION } from '../data/files/actionRules';
 import { getFileName } from '../data/files/fileNames';
 import { objectDelete, objectMeta, objectRestore } from '../data/files/objects';
-import { BOOKMARK, FOLDER } from '../data/files/objectTypes';
+import { FOLDER } from '../data/files/objectTypes';
 import { objectClearance, objectDuplicate, objectUnshare } from '../data/files/requests';
 import { holds } from '../data/rights/mayDo';
 import { failureText } from '../data/transfers/failure';
@@ -67,7 +67,7 @@ type Facts = {
   mayFill: boolean;
 };
 /** The folder that is open, and what its screen does. */
-type Place = Pick<OpenFolder, 'container' | 'inRecycleBin'> & { onMove: (file: Row) => void; onEdit: (link: Row) => void };
+type Place = Pick<OpenFolder, 'container' | 'inRecycleBin'> & { onMove: (file: Row) => void };
 type Entry = {
   label: string;
   icon?: () => string;
@@ -85,15 +85,6 @@ const ENTRIES: Entry[] = [
     icon: () => CommonIcons.cancelIcon(RED),
     isShown: ({ may }) => may('delete_object'),
     run: (file) => remove(file, false),
-  },
-  {
-    label: 'common:actions:edit',
-    icon: () => FileIcons.edit(),
-    isShown: ({ file, may }) => file.type === BOOKMARK && may('change_object'),
-    run: (file, { onEdit }) => {
-      onEdit(file);
-      return true;
-    },
   },
   {
     label: 'common:actions:permanentlyDelete',
