@@ -73,7 +73,7 @@ export const GroupListItem = memo(({ entry, onPress, onOptions }: Properties) =>
         aria-label={label}
         // Screen readers of browsers read "pressed", those of phones "selected".
         aria-pressed={selected}
-        aria-selected={selected}
+        accessibilityState={{ selected }}
         onPress={() => onPress(entry)}
         onLongPress={() => onOptions(entry)}
         style={[styles.press, child && styles.child]}

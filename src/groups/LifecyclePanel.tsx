@@ -149,9 +149,10 @@ const styles = StyleSheet.create({
     marginHorizontal: 10,
     padding: 15,
     color: '#fff',
+    // White on this red has little contrast: weight and size make up for it.
     backgroundColor: 'red',
-    fontFamily: font.REGULAR,
-    fontSize: textBaseSize,
+    fontFamily: font.BOLD,
+    fontSize: 19,
   },
   beside: { bottom: 50, end: TALK_SIDE },
 });

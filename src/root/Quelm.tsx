@@ -162,7 +162,7 @@ const Dialogs = () => !useEmergency() && <PlatformHost />;
 
 const Toast = () => {
   const msg = useSelect((state) => state.toastMsg);
-  return msg ? <ToastProvider msg={msg} /> : null;
+  return msg ? <ToastProvider key={msg} msg={msg} /> : null;
 };
 
 /** It lies over everything, and so leaves room for a call for help. */

@@ -66,7 +66,7 @@ export const FloatButton = ({ onPressIn, onPressOut }: { onPressIn: () => void; 
       style={[styles.row, startingPlace(width, height, footer), { transform: offset.getTranslateTransform() }]}
       pointerEvents="box-none"
     >
-      <View style={styles.gripArea} aria-label={t('common:actions:move')} {...panHandlers}>
+      <View role="img" style={styles.gripArea} aria-label={t('common:actions:move')} {...panHandlers}>
         <View style={styles.grip}>
           <SvgUri width={DRAG_HANDLE_SIZE} height={DRAG_HANDLE_SIZE} svgXmlData={ShellIcons.dragHandle()} />
         </View>
