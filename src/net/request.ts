@@ -1,4 +1,5 @@
 import { CrashReporter } from '../platform/crash';
+import { createListeners } from '../platform/subscription';
 
 export const REQUEST_TIMEOUT = 30_000;
 /** For requests that last as long as they last: the longest time that a timer takes. */
@@ -96,9 +97,14 @@ const readWords = (body: string): Refusal & { success?: boolean } => {
   }
 };
 
+const signedOut = createListeners<void>();
+/** The server has ended the session, though the socket may live on: nothing can be written until the next log-in. */
+export const onSignedOut = signedOut.add;
+
 /** Gives what the server says to a write that it has accepted. Any other answer fails, with its status and the server's reason. */
 export const accepted = <T = any>({ status, body }: { status: number; body: string }): T => {
   const words = readWords(body);
+  if (status === 401) signedOut.emit();
   if (status === 200 && words.success !== false) return words as T;
   throw new RequestError(`The server answered with ${status}`, { status, reason: words.reason });
 };

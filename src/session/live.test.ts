@@ -4,9 +4,11 @@ import { startServer, type TestServer } from '../../scripts/testing/server';
 import { isEqual } from '../core/utils';
 import { setServer, setServers } from '../data/account/actions';
 import { EmergencyAlertActions } from '../data/alerts/emergencyAlert';
+import { sendMessage } from '../data/chat/actions';
+import { Message } from '../data/chat/message';
 import { setMessageDraft } from '../data/chat/slices';
 import { LocalDatabase } from '../net/database';
-import { setSystemOffset } from '../net/xmpp/time';
+import { getXmppDate, setSystemOffset } from '../net/xmpp/time';
 import { AppStore } from '../root/store';
 import { ServiceRegistry } from '../data/services';
 import type { State } from '../store/access';
@@ -200,6 +202,16 @@ test('a log-in that the server has ended before the first connect begins anew', 
   await server.control('endSessions');
   await until(() => dispatch(SessionManager.connect()));
   expect(getState()).toMatchObject({ me: 'alice@localhost', authentication: { status: 'complete' } });
+});
+
+test('a log-in that the server has ended while the socket lives is renewed as soon as somebody writes', async () => {
+  await goOnline('alice');
+  hurry();
+  await server.control('endSessions', { user: 'alice' });
+  const { me, myResource } = getState();
+  const text = 'Still with you';
+  dispatch(sendMessage(ALPHA, new Message('own', 'text', ALPHA, '', `${me}/${myResource}`, '', text, getXmppDate())));
+  await until(({ chat }) => Object.values(chat[ALPHA]).some(({ body, pending }) => body === text && !pending));
 });
 
 test('what a failed first connect has planned does not get in the way of the next one', async () => {

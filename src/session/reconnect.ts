@@ -5,7 +5,8 @@ import type { ResourceUpdate } from '../data/positions/slices';
 import { PttAdapter } from '../data/pushToTalk/adapter';
 import type { AuthState } from '../data/storedSettings';
 import { LocalDatabase } from '../net/database';
-import { xmppClose } from '../net/xmpp/client';
+import { onSignedOut } from '../net/request';
+import { xmppClose, XmppClient } from '../net/xmpp/client';
 import { CrashReporter } from '../platform/crash';
 import { Events } from '../platform/events';
 import { onNetwork } from '../platform/network';
@@ -109,3 +110,13 @@ export const reconnect = async () => {
 
 /** Closes the connection, so that a new one is made with what is saved by now. */
 export const forceReconnect = () => void xmppClose();
+
+const RENEWAL = 10 * 60_000;
+let renewed = -Infinity;
+
+// Once in a while is enough: where it does not help, something else is wrong, and each log-in loads the whole organisation.
+onSignedOut(() => {
+  if (!XmppClient.isConnected() || performance.now() - renewed < RENEWAL) return;
+  renewed = performance.now();
+  forceReconnect();
+});

@@ -9,22 +9,26 @@ import { addHistories } from './actions';
 import { messageVersion, readHistory, type MessageRecord } from './message';
 import type { Conversation } from './slices';
 
-/** So many messages of each conversation come with a connect, and so many at once with each look further back. */
+/** So many messages of each conversation come with a connect. Each look further back asks for twice as many. */
 const NEWEST = 10;
-const PAGE = 20;
+const MOST = 100;
 const RETRY = 3000;
 
-/** Messages of a conversation are missing between those that were held and this one. */
-type Gap = { jid: string; before: number; held: Conversation };
+/** Messages of a conversation are missing between those that were held and this one. The next page has this `size`. */
+type Gap = { jid: string; before: number; size: number; held: Conversation };
 
 let gaps: Gap[] = [];
 let heldChat: State['chat'] | undefined;
 let current = sameLogin();
 
-const newest = (entry: ContainerEntry): MessageRecord[] => {
-  const term = Object.keys(entry).find((key) => key.startsWith('chat'));
-  return term ? readHistory(messageVersion(state()), entry[term]) : [];
-};
+/** What can be read of a page, and how many messages it has brought. */
+type Page = { messages: MessageRecord[]; count: number };
+const readPage = (history: unknown): Page => ({
+  messages: readHistory(messageVersion(state()), history),
+  count: Array.isArray(history) ? history.length : 0,
+});
+
+const newest = (entry: ContainerEntry) => readPage(entry[Object.keys(entry).find((key) => key.startsWith('chat')) ?? '']);
 
 const isHeld = ({ pending }: { pending?: boolean }) => !pending;
 
@@ -32,11 +36,11 @@ const isHeld = ({ pending }: { pending?: boolean }) => !pending;
  * The gap that a full page leaves open. It ends at what was held. After a restart nothing is, and only calls for help matter that may
  * still alarm: `reachesFar` tells whether there can be any.
  */
-const gapBefore = ({ jid, before, held }: Gap, page: MessageRecord[], size: number, reachesFar: boolean): Gap[] => {
-  if (page.length < size || page.some(({ id }) => held[id])) return [];
+const gapBefore = ({ jid, before, size, held }: Gap, { messages, count }: Page, reachesFar: boolean): Gap[] => {
+  if (count < size || messages.some(({ id }) => held[id])) return [];
   if (!Object.values(held).some(isHeld) && !reachesFar) return [];
-  const oldest = Math.min(...page.map(({ id }) => Number(id)));
-  return oldest < before ? [{ jid, before: oldest, held }] : [];
+  const oldest = Math.min(...messages.map(({ id }) => Number(id)));
+  return oldest < before ? [{ jid, before: oldest, size: Math.min(MOST, 2 * size), held }] : [];
 };
 
 /**
@@ -51,8 +55,8 @@ export const rememberChat = () => {
 
 /** Whether everything in a conversation was there before the connection was lost. */
 export const hasNothingNew = (entry: ContainerEntry) => {
-  const page = newest(entry);
-  return page.length > 0 && page.every(({ id }) => heldChat?.[entry.jid]?.[id]);
+  const { messages } = newest(entry);
+  return messages.length > 0 && messages.every(({ id }) => heldChat?.[entry.jid]?.[id]);
 };
 
 /** A connect brings only the newest messages. This notes the conversations in which more was written while the phone was away. */
@@ -60,23 +64,24 @@ export const noteGaps = (entries: ContainerEntry[]) => {
   for (const entry of entries) {
     // Late ones among the newest carry old times, so the time of the last arrival counts.
     const isActive = !(Date.parse(entry.notificationTimestamps?.chat ?? '') < recentTime());
-    const gap = { jid: entry.jid, before: Infinity, held: heldChat?.[entry.jid] ?? {} };
-    gaps.push(...gapBefore(gap, newest(entry), NEWEST, isActive));
+    const gap = { jid: entry.jid, before: Infinity, size: NEWEST, held: heldChat?.[entry.jid] ?? {} };
+    gaps.push(...gapBefore(gap, newest(entry), isActive));
   }
   heldChat = undefined;
 };
 
-const readPage: Thunk<Promise<void>> = async (dispatch, getState) => {
+const readFurther: Thunk<Promise<void>> = async (dispatch, getState) => {
   // Of several gaps in one conversation the latest comes first.
   const asked = new Map([...gaps].sort((a, b) => a.before - b.before).map((gap) => [gap.jid, gap]));
-  const term = (gap: Gap) => `chat(number=${PAGE},seq=${gap.before})`;
+  const term = (gap: Gap) => `chat(number=${gap.size},seq=${gap.before})`;
   const query = Object.fromEntries([...asked].map(([jid, gap]) => [jid, { [term(gap)]: 1 as const }]));
   const reply = await requestItems(query);
-  const version = messageVersion(getState());
-  const pages = [...asked].map(([jid, gap]) => ({ gap, page: readHistory(version, reply.query?.[jid]?.[term(gap)]) }));
-  const left = new Map(pages.map(({ gap, page }) => [gap, gapBefore(gap, page, PAGE, page.some(isRecent))]));
+  // Ends it here if its log-in is over.
+  getState();
+  const pages = [...asked].map(([jid, gap]) => ({ gap, page: readPage(reply.query?.[jid]?.[term(gap)]) }));
+  const left = new Map(pages.map(({ gap, page }) => [gap, gapBefore(gap, page, page.messages.some(isRecent))]));
   gaps = gaps.flatMap((gap) => left.get(gap) ?? [gap]);
-  dispatch(addHistories(pages.map(({ gap, page }) => [gap.jid, page])));
+  dispatch(addHistories(pages.map(({ gap, page }) => [gap.jid, page.messages])));
   dispatch(alarmForMissedCalls());
 };
 
@@ -84,7 +89,7 @@ const readPage: Thunk<Promise<void>> = async (dispatch, getState) => {
 const reader = createRunner(async () => {
   if (!current() || gaps.length === 0) return undefined;
   try {
-    await dispatch(readPage);
+    await dispatch(readFurther);
     return 0;
   } catch (error) {
     CrashReporter.report(error);
