@@ -5,13 +5,16 @@ import type { Position } from '../../src/data/drawings/pageContract';
 import { post } from './app';
 import type { Frame } from './frame';
 import { itemsAt } from './hits';
-import { isArea, recordOf, type Item } from './items';
+import { recordOf, type Item } from './items';
 import { paintDrawing, paintHighlight, type Brush } from './paintDrawing';
 import type { Cluster } from './paintScene';
 import type { Scene } from './scene';
 import { beginSketch, STAMPS, STROKES, type Pen } from './sketches';
 import type { Space } from './space';
 import { grab, isMovable, moveBy, paintHandles } from './transform';
+
+/** The one drawing that takes several taps. */
+const LINE = 'linestring';
 
 type Gesture = { move: (frame: Frame, pixel: Position) => void; end: () => void; cancel: () => void };
 type Surface = {
@@ -149,7 +152,7 @@ export const createHand = ({ space, scene, frame: currentFrame, clusters, missin
       sketch = beginSketch(tool, pen, point);
       return finish();
     }
-    if (tool === 'linestring') {
+    if (tool === LINE) {
       sketch = sketch ? { ...sketch, parts: [[...sketch.parts[0], point]] } : beginSketch(tool, pen, point);
       return repaint();
     }
@@ -162,7 +165,8 @@ export const createHand = ({ space, scene, frame: currentFrame, clusters, missin
     pen,
     tap,
     finish,
-    isDrawing: () => !!gesture,
+    /** Whether the finger draws or moves something instead of the map. */
+    isDrawing: () => !!gesture || !!STROKES[tool] || STAMPS.has(tool) || tool === LINE,
     setTool: (name: string) => {
       gesture?.cancel();
       gesture = sketch = undefined;
@@ -193,7 +197,7 @@ const paintSketch = (brush: Brush, sketch: Item) => {
   if (line.length > 1 || sketch.radius) paintDrawing(brush, sketch);
   const { context, frame } = brush;
   // The points that an undo takes back, and the first one of a line that is only a point yet.
-  if (sketch.type !== 'linestring' || isArea(sketch)) return;
+  if (sketch.type !== LINE) return;
   for (const point of line) {
     context.beginPath();
     context.arc(...frame.toPixel(point), 5, 0, 2 * Math.PI);

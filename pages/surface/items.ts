@@ -119,7 +119,8 @@ export const reshape = (item: Item, parts: Position[][], radius = item.radius): 
 export const recordOf = (space: Space, { id, parts, properties, foreign }: Item): AnnotationFeature => {
   const positions = parts.flat().map(space.locate);
   const geometry = positions.length > 1 ? { type: 'LineString', coordinates: positions } : { type: 'Point', coordinates: positions[0] };
-  const known = Object.entries(foreign?.attributes ?? properties).filter(([, value]) => value !== undefined);
+  const { selectable, ...own } = properties;
+  const known = Object.entries(foreign?.attributes ?? own).filter(([, value]) => value !== undefined);
   return { id: foreign ? foreign.id! : id, type: 'Feature', geometry, properties: Object.fromEntries(known) };
 };
 

@@ -17,6 +17,7 @@ import type { Space } from './space';
 import { createSprites } from './sprites';
 
 const LONG_PRESS = 600;
+const ZOOMING = 250;
 /** A wet finger slips a little while it taps. */
 const SLIP = 8;
 
@@ -59,7 +60,7 @@ export const createSurface = (space: Space, view: View, below: BaseLayer[]) => {
     controls: [],
     layers: [...below, picture.layer, live],
     view,
-    interactions: defaults({ altShiftDragRotate: false }),
+    interactions: defaults({ altShiftDragRotate: false, doubleClickZoom: false }),
     moveTolerance: SLIP,
   });
   map.addInteraction(hand.interaction);
@@ -83,8 +84,17 @@ export const createSurface = (space: Space, view: View, below: BaseLayer[]) => {
   for (const type of ['pointerup', 'pointercancel']) viewport.addEventListener(type, () => clearTimeout(pressing));
   map.on('pointerdrag', () => clearTimeout(pressing));
   viewport.addEventListener('contextmenu', (event) => event.preventDefault());
+  let taps: Position[] = [];
   map.on('click', ({ pixel }) => {
+    taps = [...taps.slice(-1), pixel as Position];
     if (!wasLong) hand.tap(pixel as Position, frame().resolution);
+  });
+  map.on('dblclick', ({ coordinate }) => {
+    const [[x, y], [toX, toY]] = taps;
+    // Two quick taps on two things are none, and a drawing stays where it is.
+    if (hand.isDrawing() || Math.hypot(toX - x, toY - y) > 3 * SLIP) return;
+    const shown = map.getView();
+    shown.animate({ zoom: (shown.getZoom() ?? 0) + 1, anchor: coordinate, duration: ZOOMING });
   });
 
   const changeLook = (change: Partial<Look>) => {
