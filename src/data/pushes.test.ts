@@ -198,6 +198,13 @@ test.each([
   ['a pile of elements', `${'<a>'.repeat(100_000)}${'</a>'.repeat(100_000)}`],
   ['entities that name each other', '<!DOCTYPE a [<!ENTITY b "cccccccc"><!ENTITY a "&b;&b;&b;&b;">]><a>&a;&a;&a;&a;</a>'],
   ['a message without its time', items(`group:${group}:chat`, '<item><message id="1"><body>x</body></message></item>')],
+  [
+    'a message from nobody',
+    items(
+      `group:${group}:chat`,
+      '<item><message id="1" to="x" from="__proto__"><body>x</body><delay stamp="2025-01-01T12:00:00Z"/></message></item>',
+    ),
+  ],
   ['a profile of nobody', items('x', '<item><json class="qm:user-profile">null</json></item>')],
   ['a member without a name', items(`group:${group}:users`, '<item id="xmpp"><affil><affiliation>member</affiliation></affil></item>')],
   [

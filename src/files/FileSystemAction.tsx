@@ -1,7 +1,7 @@
 import { useState, useSyncExternalStore } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, StyleSheet, View } from 'react-native';
-import { MODAL_BACKGROUND, QM_GRAYSCALE_5, QM_LIGHT_GREEN } from '../core/colors';
+import { QM_GRAYSCALE_5, QM_LIGHT_GREEN } from '../core/colors';
 import { ACTION, isDisabled, type Action } from '../data/files/actionRules';
 import { chooser, type ChooserRequest } from '../data/files/chooser';
 import { getFileName } from '../data/files/fileNames';
@@ -44,9 +44,11 @@ const Choices = ({ meta, actions, forAll, answer }: ChooserRequest) => {
     <View style={styles.window}>
       <View style={styles.header}>
         <SvgUri width={ICON} height={ICON} svgXmlData={objectIcon(object)} />
-        <MiddleText role="heading" style={styles.title}>
-          {getFileName(object)}
-        </MiddleText>
+        <View style={styles.name}>
+          <MiddleText role="heading" style={styles.title}>
+            {getFileName(object)}
+          </MiddleText>
+        </View>
         <IconButton
           svgFunction={CommonIcons.cancelIcon(QM_LIGHT_GREEN)}
           svgWidth={24}
@@ -79,7 +81,7 @@ const Choices = ({ meta, actions, forAll, answer }: ChooserRequest) => {
 export const FileSystemAction = () => {
   const request = useSyncExternalStore(chooser.watch, chooser.request);
   return (
-    <ModalWindow visible={!!request} onRequestClose={() => request?.answer({ forAll: false })} backdrop={MODAL_BACKGROUND}>
+    <ModalWindow visible={!!request} onRequestClose={() => request?.answer({ forAll: false })}>
       {request && <Choices key={request.meta.fileJid} {...request} />}
     </ModalWindow>
   );
@@ -88,7 +90,8 @@ export const FileSystemAction = () => {
 const styles = StyleSheet.create({
   window: { flex: 1 },
   header: { ...centeredRow, gap: 15, minHeight: 58, paddingHorizontal: 15 },
-  title: { flex: 1, color: '#fff', fontFamily: font.BOLD, fontSize: 20 },
+  name: { flex: 1 },
+  title: { color: '#fff', fontFamily: font.BOLD, fontSize: 20 },
   list: { flexGrow: 0, flexShrink: 1 },
   disabled: { backgroundColor: '#ccc8' },
 });

@@ -151,6 +151,8 @@ const sendNext = async (areStuck: boolean) => {
   if (!next) return !areStuck && (await sendRest()) ? SOON : undefined;
   const { key, type, request } = next;
   try {
+    // It would go out in the name of whoever signs in next.
+    if (!isSameLogin()) throw new RequestError('The log-in is over');
     const left = (await handlers.get(type)?.process(request, isOurs)) ?? undefined;
     // Even after a log-out: what the server has must not go out again.
     await settle(next, isOurs, left);

@@ -1,4 +1,4 @@
-import { all, attribute, need, splitNode, type Handler } from '../../net/xmpp/elements';
+import { all, attribute, isJid, need, refuse, splitNode, type Handler } from '../../net/xmpp/elements';
 import { state } from '../../store/access';
 import { push } from '../pushes';
 import type { QuickText } from '../sets/types';
@@ -6,7 +6,10 @@ import { Message, messageVersion } from './message';
 
 export const messagingHandler: Handler = (items, node) => {
   if (splitNode(node).kind !== 'chat') return;
-  push('message', Message.fromXML(messageVersion(state()), need(items, 'message')).toObject());
+  const message = Message.fromXML(messageVersion(state()), need(items, 'message')).toObject();
+  // It may name its conversation, and must not spoil what comes together with it.
+  if (!isJid(message.from)) refuse('a message from nobody');
+  push('message', message);
 };
 
 /** Always the whole list. */
