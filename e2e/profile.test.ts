@@ -30,6 +30,8 @@ test('what somebody says about herself without a network shows at once, and othe
   await fill(alice, /^Alias/, 'Alias', 'Bob');
   await notice(alice, 'A colleague is called "Bob" already');
 
+  // The picker is fetched when it is first shown, or a while after the start.
+  await press(alice, /^Color/, 'Cancel');
   await alice.context().setOffline(true);
   await server.control('drop', { user: 'alice' });
   await fill(alice, /^Alias/, 'Alias', 'Ally');
