@@ -42,6 +42,12 @@ test('what somebody says about herself without a network shows at once, and othe
   await alice.getByRole('radio', { name: 'On scene' }).tap();
   await fill(alice, /^Color/, 'Red', '1');
   await alice.context().setOffline(false);
+  const told = await server.signIn('bob');
+  const seen = async () => (await told.post('/api/requestItems', { q: '{"alice@localhost":1}' })).reply.users['alice@localhost'];
+  // Whoever picks people sees them as they were when the list was opened.
+  while ((await seen()).color !== '01ff00') await bob.waitForTimeout(100);
+  await bob.reload();
+  await mainScreen(bob);
 
   await press(bob, 'Create');
   await bob.getByRole('textbox', { name: 'Name' }).fill('Night Watch');
@@ -51,8 +57,7 @@ test('what somebody says about herself without a network shows at once, and othe
   await press(alice, /^Status/);
   await alice.getByRole('radio', { name: 'Not set' }).tap();
   await notice(alice, 'Successfully updated "Status"!');
-  const { reply } = await (await server.signIn('bob')).post('/api/requestItems', { q: '{"alice@localhost":1}' });
-  expect(reply.users['alice@localhost']).toMatchObject({ alias: 'Captain', color: '01ff00', status: null });
+  expect(await seen()).toMatchObject({ alias: 'Captain', color: '01ff00', status: null });
 });
 
 test('a new password counts from then on, and the session goes on', async () => {
