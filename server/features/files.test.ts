@@ -60,7 +60,11 @@ test('a folder comes as a zip, and a layer as a KMZ', async () => {
   const fetchZip = async (url: string) =>
     unzipSync(new Uint8Array(await (await fetch(server.url + url, { headers: { cookie: alice.cookie() } })).arrayBuffer()));
   const task = await alice.post('/api/objects/bulk_export', `target_node_ids=[${roots[ALPHA]}]`);
-  const { reply } = await alice.get(`/api/task_status?task_id=${task.reply.task_id}`);
+  const askOutcome = async (): Promise<any> => {
+    const { reply } = await alice.get(`/api/task_status?task_id=${task.reply.task_id}`);
+    return reply.status === 'pending' ? askOutcome() : reply;
+  };
+  const reply = await askOutcome();
   expect(Object.keys(await fetchZip(reply.result.url))).toContain('Plans/Buildings/Warehouse 12.pdf');
 
   const { reply: list } = await alice.post('/api/requestItems', {
