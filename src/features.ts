@@ -8,4 +8,5 @@ import './chat/register';
 import './rosters/register';
 import './files/register';
 import './map/register';
+import './camera/register';
 import './video/register';

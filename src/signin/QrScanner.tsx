@@ -2,8 +2,9 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, Animated, StyleSheet, Text, View } from 'react-native';
 import { MODAL_BACKGROUND, QM_DARK_GREEN, QM_GRAYSCALE_1, QM_GREEN, QM_LIGHT_GREEN, QM_ORANGE } from '../core/colors';
+import { askPermissions } from '../platform/askPermissions';
 import { Camera, useCameraDevice } from '../platform/camera';
-import { checkPermission, Permissions, requestPermission, type PermissionStatus } from '../platform/permissions';
+import { Permissions, type PermissionStatus } from '../platform/permissions';
 import { useSelect } from '../store/hooks';
 import { Touch } from '../ui/Touch';
 import { PageHeader } from '../ui/PageHeader';
@@ -12,11 +13,6 @@ import { absMiddle, cover, font, textBaseSize } from '../ui/styles';
 import { PinchArea } from './PinchArea';
 
 const AIM = 260;
-
-const askForCamera = async () => {
-  const status = await checkPermission(Permissions.CAMERA);
-  return status === 'granted' || status === 'blocked' ? status : requestPermission(Permissions.CAMERA);
-};
 
 /** Nothing until the first answer is there. */
 const useCameraPermission = () => {
@@ -27,7 +23,7 @@ const useCameraPermission = () => {
   const explain = useEffectEvent(() => offerSettings(t('common:msg:noAccessCamera'), t('common:labels:camera'), t));
   useEffect(() => {
     let open = true;
-    void askForCamera().then((answer) => {
+    void askPermissions([Permissions.CAMERA]).then(({ [Permissions.CAMERA]: answer }) => {
       if (!open) return;
       setStatus(answer);
       if (answer !== 'granted') explain();

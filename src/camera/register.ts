@@ -1,0 +1,2 @@
+// The screens and windows that bring new files into the app.
+export {};
