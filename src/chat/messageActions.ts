@@ -1,10 +1,9 @@
-import { flashMessage } from '../core/flashMessage';
 import { readDate } from '../core/dates';
 import type { ModalOption } from '../data/view/modalMetadata';
 import { showModal } from '../data/view/slices';
 import { i18n } from '../i18n';
-import { copyText } from '../platform/clipboard';
 import { dispatch } from '../store/access';
+import { copyToClipboard } from '../ui/copyToClipboard';
 import type { Row } from './rows';
 import { sendMessage } from './sending';
 import type { PressedMessage } from './TextMessage';
@@ -15,11 +14,6 @@ const { t } = i18n;
 const LITERAL = { nest: false, interpolation: { escapeValue: false, skipOnVariables: true } };
 
 const localTime = (date: Date) => ({ date: date.toLocaleDateString(), time: date.toLocaleTimeString() });
-
-export const copyToClipboard = async (text: string) => {
-  await copyText(text);
-  flashMessage(t('common:actions:copied'));
-};
 
 /** A message in the way that mail quotes it, with room for an answer below. */
 export const quoteOf = ({ message: { body, delay }, from, file }: Row) => {

@@ -2,11 +2,10 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text } from 'react-native';
 import { QM_GRAYSCALE_5 } from '../core/colors';
-import { flashMessage } from '../core/flashMessage';
 import { ApiEndpoints } from '../net/endpoints';
-import { copyText } from '../platform/clipboard';
 import { LoginException } from '../session/loginErrors';
 import { NO_USABLE_REPLY } from '../session/sessionApi';
+import { copyToClipboard } from '../ui/copyToClipboard';
 import { Touch } from '../ui/Touch';
 import { WarningBox, warningText } from '../ui/WarningBox';
 import { font, touchTarget } from '../ui/styles';
@@ -34,11 +33,7 @@ export const LoginError = ({ error }: { error: unknown }) => {
     if (code === SERVICE_START) return t('login:error:serviceStart');
     return isAddress ? NO_USABLE_REPLY : message;
   };
-  const copy = async () => {
-    if (!detail) return;
-    await copyText(detail);
-    flashMessage(t('common:actions:copied'));
-  };
+  const copy = () => detail && copyToClipboard(detail);
   const toggle = () => setOpen(!open);
 
   return (

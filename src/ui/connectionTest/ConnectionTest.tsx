@@ -2,11 +2,10 @@ import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { ERROR } from '../../core/colors';
-import { flashMessage } from '../../core/flashMessage';
 import type { ServerEntry } from '../../net/servers';
-import { copyText } from '../../platform/clipboard';
 import { CrashReporter } from '../../platform/crash';
 import { useSelect } from '../../store/hooks';
+import { copyToClipboard } from '../copyToClipboard';
 import { PageHeader } from '../PageHeader';
 import { SettingRow } from '../SettingRow';
 import { createLog, renderAll, renderShown, type LogEntry } from './diagnosticLog';
@@ -51,10 +50,7 @@ export const ConnectionTest = ({ item: { name, address }, onBack }: { item: Serv
     if (loading) return t('common:actions:loading');
     return failed ? t('mobile:failed') : success;
   };
-  const copy = async () => {
-    await copyText(renderAll(log));
-    flashMessage(t('common:actions:copied'));
-  };
+  const copy = () => copyToClipboard(renderAll(log));
 
   return (
     <View style={styles.page}>
