@@ -15,6 +15,8 @@ const transformed = [
   'ol',
   'idb',
   '@miblanchard/.*',
+  'stringify-entities',
+  'character-entities-.*',
 ];
 const shared = {
   transformIgnorePatterns: [`node_modules/(?!(${transformed.join('|')})/?)`],

@@ -21,6 +21,7 @@ export type Pairs = [
   Pair<typeof import('./focus'), typeof import('./focus.web')>,
   Pair<typeof import('./fonts'), typeof import('./fonts.web')>,
   Pair<typeof import('./haptics'), typeof import('./haptics.web')>,
+  Pair<typeof import('./htmlView'), typeof import('./htmlView.web')>,
   Pair<typeof import('./immersive'), typeof import('./immersive.web')>,
   Pair<typeof import('./locale'), typeof import('./locale.web')>,
   Pair<typeof import('./middleText'), typeof import('./middleText.web')>,

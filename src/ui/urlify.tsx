@@ -6,15 +6,16 @@ import { openUri } from '../data/links/open';
 import { i18n } from '../i18n';
 import { isWwwUrl, wwwUrlRegEx } from './validators';
 
-const open = async (link: string) => {
+/** Opens a link out of somebody's text, or says that it cannot be opened. */
+export const openLink = async (link: string) => {
   if (!(await openUri(isWwwUrl.condition(link) ? `http://${link}` : link))) flashMessage(i18n.t('common:msg:unsupportedAction'));
 };
 
 /** A text of its own, so that it breaks across lines like the words around it. */
 const Link = ({ link }: { link: string }) => {
-  const keyboard = { onKeyDown: ({ key }: { key?: string }) => key === 'Enter' && void open(link) };
+  const keyboard = { onKeyDown: ({ key }: { key?: string }) => key === 'Enter' && void openLink(link) };
   return (
-    <Text role="link" style={styles.link} onPress={() => void open(link)} {...keyboard}>
+    <Text role="link" style={styles.link} onPress={() => void openLink(link)} {...keyboard}>
       {link}
     </Text>
   );

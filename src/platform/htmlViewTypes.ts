@@ -1,0 +1,7 @@
+export interface HtmlViewProps {
+  html: string;
+  color: string;
+  fontSize: number;
+  /** A pressed link goes here and nowhere else. */
+  onLink: (link: string) => void;
+}
