@@ -6,10 +6,12 @@ import { BackKey } from '../../src/platform/backKey';
 import { Camera, useCameraDevice } from '../../src/platform/camera';
 import { DatabaseModule } from '../../src/platform/database';
 import { DeviceLocationModule } from '../../src/platform/deviceLocation';
+import { describePicture } from '../../src/platform/exif';
 import { Files } from '../../src/platform/files';
 import { OpenIdClient } from '../../src/platform/openid';
 import { NotificationService, NotifyModule } from '../../src/platform/notify';
 import { Permissions, requestPermission } from '../../src/platform/permissions';
+import { redrawPicture } from '../../src/platform/pictures';
 import { PlatformHost } from '../../src/platform/PlatformHost';
 import { showToast } from '../../src/platform/toast';
 import { getUserMedia } from '../../src/platform/webrtc';
@@ -29,7 +31,9 @@ const platform = {
   NotifyModule,
   OpenIdClient,
   Permissions,
+  describePicture,
   getUserMedia,
+  redrawPicture,
   requestPermission,
   showToast,
   heard,

@@ -29,10 +29,13 @@ const prepare = (address: string) => {
   return file;
 };
 
-/** Files that other apps keep can be written, but not replaced. */
-const pour = async (from: File, to: File) => {
+const pour = async (from: File, to: File, head?: { length: number; followedBy: Uint8Array }) => {
   const [source, target] = [from.open(FileMode.ReadOnly), to.open(FileMode.Truncate)];
   try {
+    if (head) {
+      target.writeBytes(source.readBytes(head.length));
+      target.writeBytes(head.followedBy);
+    }
     for (let piece = source.readBytes(PIECE); piece.length > 0; piece = source.readBytes(PIECE)) {
       target.writeBytes(piece);
       // Everything else has its turn between two pieces.
@@ -70,9 +73,19 @@ export const Files = {
       prepare(address).write(content instanceof Uint8Array ? content : new Uint8Array(await new Response(content).arrayBuffer())),
     ),
 
+  /** Puts bytes into a file; what follows them moves on. */
+  insert: async (address: string, at: number, bytes: Uint8Array<ArrayBuffer>): Promise<void> =>
+    withReasons(async () => {
+      const longer = prepare(`${address}.part`);
+      longer.create({ overwrite: true });
+      await pour(existing(address), longer, { length: at, followedBy: bytes });
+      await longer.move(new File(address), { overwrite: true });
+    }),
+
   /** Replaces what is there. */
   copy: async (from: string, to: string): Promise<void> =>
     withReasons(() =>
+      // Files that other apps keep can be written, but not replaced.
       to.startsWith('content:') ? pour(existing(from), new File(to)) : existing(from).copy(prepare(to), { overwrite: true }),
     ),
   move: async (from: string, to: string): Promise<void> => withReasons(() => existing(from).move(prepare(to), { overwrite: true })),

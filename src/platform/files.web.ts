@@ -56,6 +56,12 @@ export const Files = {
       await (await store()).put('files', content instanceof Blob ? content : new Blob([content]), address);
     }),
 
+  /** Puts bytes into a file; what follows them moves on. */
+  async insert(address: string, at: number, bytes: Uint8Array<ArrayBuffer>): Promise<void> {
+    const content = await contentOf(address);
+    await Files.write(address, new Blob([content.slice(0, at), bytes, content.slice(at)]));
+  },
+
   /** Replaces what is there. */
   async copy(from: string, to: string): Promise<void> {
     const content = await contentOf(from);

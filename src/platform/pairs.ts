@@ -30,6 +30,8 @@ export type Pairs = [
   Pair<typeof import('./pageAsset'), typeof import('./pageAsset.web')>,
   Pair<typeof import('./pages'), typeof import('./pages.web')>,
   Pair<typeof import('./permissions'), typeof import('./permissions.web')>,
+  Pair<typeof import('./picker'), typeof import('./picker.web')>,
+  Pair<typeof import('./pictures'), typeof import('./pictures.web')>,
   Pair<typeof import('./PlatformHost'), typeof import('./PlatformHost.web')>,
   Pair<typeof import('./player'), typeof import('./player.web')>,
   Pair<typeof import('./random'), typeof import('./random.web')>,

@@ -1,0 +1,29 @@
+import { ImageManipulator } from 'expo-image-manipulator';
+import { Image } from 'react-native';
+import { Files } from './files';
+import { measure, type Redrawing, type Size } from './pictureTypes';
+
+export type { Redrawing, Size } from './pictureTypes';
+
+export const pictureSize = (address: string): Promise<Size> => Image.getSize(address);
+
+/** Writes a picture as a JPEG file: upright, turned and cut, and without what a camera has written into it. */
+export const redrawPicture = async (from: string, to: string, redrawing: Redrawing = {}): Promise<Size> => {
+  // It stands upright as soon as it is loaded.
+  const upright = ImageManipulator.manipulate(from);
+  if (redrawing.turn) upright.rotate(redrawing.turn);
+  const turned = await upright.renderAsync();
+  const { left, top, width, height, size } = measure(turned, redrawing);
+  const cut = ImageManipulator.manipulate(turned);
+  if (width !== turned.width || height !== turned.height) cut.crop({ originX: left, originY: top, width, height });
+  if (size.width !== width) cut.resize(size);
+  const drawn = await cut.renderAsync();
+  try {
+    const { uri } = await drawn.saveAsync({ compress: 1 });
+    await Files.move(uri, to);
+    return size;
+  } finally {
+    // Large pictures would fill the memory long before they are collected.
+    [upright, turned, cut, drawn].forEach((held) => held.release());
+  }
+};
