@@ -1,5 +1,5 @@
 import { scriptElement } from '../core/pageScript';
-import type { MapOperations, PageGlobals, WhiteboardOperations } from '../data/drawings/pageContract';
+import type { MapOperations, PageGlobals, Surface, WhiteboardOperations } from '../data/drawings/pageContract';
 import { PLAIN_OPERATIONS } from '../data/drawings/pageContract';
 import { pageAsset } from '../platform/pageAsset';
 
@@ -35,7 +35,7 @@ export const pageDocument = (name: PageName) => `<!doctype html>
 /** What is not set stays away. */
 export const startScript = (globals: PageGlobals) => `Object.assign(window, ${JSON.stringify(globals)}); init();`;
 
-type Operations = MapOperations & WhiteboardOperations;
+export type Operations = MapOperations & WhiteboardOperations;
 
 /** The text that calls an operation of a page; before the page knows its operations it does nothing. */
 export const pageCall = <Name extends keyof Operations>(name: Name, ...values: Parameters<Operations[Name]>) => {
@@ -43,3 +43,9 @@ export const pageCall = <Name extends keyof Operations>(name: Name, ...values: P
   const texts = given.map((value) => JSON.stringify(value ?? null));
   return `window.bridge && bridge.${name}(${(PLAIN_OPERATIONS.has(name) ? texts : texts.map((text) => JSON.stringify(text))).join(', ')})`;
 };
+
+type Marks = Pick<Surface, 'renderLookup' | 'renderSelectionMarker' | 'renderHome'>;
+
+/** The same for the marks that the map itself puts up. */
+export const markCall = <Name extends keyof Marks>(name: Name, ...values: Parameters<Marks[Name]>) =>
+  `window.bridge && bridge.whiteboard.${name}(${values.map((value) => JSON.stringify(value)).join(', ')})`;

@@ -1,0 +1,97 @@
+import { removeFeatures, updateFeatures, type FeatureChange } from '../../data/drawings/actions';
+import type { FeatureProperties } from '../../data/drawings/feature';
+import { FeatureType } from '../../data/drawings/featureTypes';
+import { Layer } from '../../data/drawings/layers';
+import { MapCommands, type MapCommand } from '../../data/drawings/mapCommands';
+import type { SelectedFeature } from '../../data/drawings/pageContract';
+import { dispatch } from '../../store/access';
+import { isChangeable, isOneOf, isReadOnly } from './permissions';
+import { selectionOf } from './selection';
+import { clearSelection, setActiveTool, TOOL_TYPE, type Toolbar } from './toolbar';
+
+const { TEXT, ICON, CIRCLE, MEASURE, PEN, RECT, GRID, QVBX, LINE_STRING, POLYGON, FILE } = FeatureType;
+
+const lendsColour = isOneOf(PEN, POLYGON, LINE_STRING, CIRCLE, RECT, GRID, ICON, TEXT);
+const lendsLineStyle = isOneOf(PEN, CIRCLE, RECT, LINE_STRING, POLYGON);
+const isLockable = isOneOf(LINE_STRING, POLYGON, RECT, PEN, QVBX, CIRCLE, ICON, TEXT, MEASURE, GRID);
+const isFile = isOneOf(FILE);
+
+/** The next drawing goes on with the colours and the line of the one that has been tapped. */
+const takeStyle = (toolbar: Toolbar, feature: SelectedFeature) => {
+  const { color, fill, lineWidth = 4, lineStart = 1, lineEnd = 1 } = feature.properties;
+  if (lendsColour(feature)) {
+    const [penColor, fillColor] = [color ? `#${color}` : '#00f', fill ? `#${fill}` : '#00000044'];
+    toolbar.set({ penColor, fillColor });
+    toolbar.call('setColor', penColor);
+    toolbar.call('setFillColor', fillColor);
+  }
+  if (lendsLineStyle(feature)) {
+    toolbar.set({ lineEnd, lineStart, lineWidth });
+    toolbar.call('setLineEndType', lineEnd);
+    toolbar.call('setLineStartType', lineStart);
+    toolbar.call('setLineWidthSize', lineWidth);
+  }
+};
+
+/** The user has tapped these. */
+export const handleSelection = (toolbar: Toolbar, selection: SelectedFeature[]) => {
+  toolbar.set({ selection, showNotesMenu: false, lineStylePalette: false });
+  const [feature, ...others] = selectionOf(toolbar);
+  if (feature && others.length === 0) takeStyle(toolbar, feature);
+};
+
+/** Keeps changed drawings, and sends them when there is a connection. */
+export const handleUpdates = (toolbar: Toolbar, { features }: { features: FeatureChange[] }, jid = toolbar.host().jid) =>
+  dispatch(
+    updateFeatures(
+      jid,
+      features.filter(({ properties = {} }) => !isFile({ properties })),
+    ),
+  );
+
+/** Changes drawings where the eye is first: on the page, which hears of no change that is made here. */
+export const change = (toolbar: Toolbar, changes: [MapCommand, FeatureProperties][]) => {
+  for (const [{ id, props = [] }] of changes) toolbar.call('updateFeature', [id, props]);
+  handleUpdates(toolbar, { features: changes.map(([{ id }, properties]) => ({ id, properties })) });
+};
+
+/** Locks all when one of them is not locked yet, else unlocks them. */
+export const lockSelection = (toolbar: Toolbar) => {
+  const selection = selectionOf(toolbar).filter((feature) => !isReadOnly(feature));
+  const lockable = selection.filter(isLockable);
+  if (lockable.length === 0) return;
+  const lock = lockable.some(({ properties }) => !properties.lock);
+  change(
+    toolbar,
+    selection.map(({ id }) => [MapCommands.UpdateLock(id, { lock }), { lock }]),
+  );
+};
+
+/** What is locked or protected stays, and stays selected. */
+export const deleteSelection = (toolbar: Toolbar) => {
+  const removed = selectionOf(toolbar).filter(isChangeable);
+  const isRemoved = new Set(removed.map(({ id }) => id));
+  toolbar.set({ selection: toolbar.state().selection.filter(({ id }) => !isRemoved.has(id)) });
+  if (removed.length > 0) dispatch(removeFeatures(toolbar.host().jid, removed));
+  if (toolbar.state().currentTool !== TOOL_TYPE.TRANSFORM) return;
+  clearSelection(toolbar);
+  setActiveTool(toolbar, TOOL_TYPE.SELECT);
+};
+
+/** Takes the mark of a home or an address away, which only this user sees. */
+export const handleHide = (toolbar: Toolbar) => {
+  const [{ id, layer }] = toolbar.state().selection;
+  toolbar.call(layer.type === Layer.Marker ? 'removeMarker' : 'removeFeature', id);
+  clearSelection(toolbar);
+};
+
+export const onSelectionEdit = (toolbar: Toolbar) => toolbar.set({ showNotesMenu: !toolbar.state().showNotesMenu });
+export const closeNotes = (toolbar: Toolbar) => toolbar.set({ showNotesMenu: false });
+
+export const saveNotes = (toolbar: Toolbar, { label, notes }: { label?: string; notes?: string }) => {
+  const [{ id }] = toolbar.state().selection;
+  // The star tells that there is more to read.
+  const shown = notes ? `*${label ?? ''}` : label;
+  change(toolbar, [[MapCommands.UpdateLabel(id, { label: shown }), { label, notes }]]);
+  closeNotes(toolbar);
+};

@@ -1,0 +1,77 @@
+import type { ComponentType } from 'react';
+import type { SelectedFeature } from '../../data/drawings/pageContract';
+import { handleSelection, handleUpdates } from './editing';
+import { FileWindow } from './files';
+import { clearSelection, hideToolbarMenus, setActiveTool, toolOf, TOOL_TYPE, type Toolbar } from './toolbar';
+
+type Piece = ComponentType<{ toolbar: Toolbar }>;
+type Press = (toolbar: Toolbar) => void;
+
+/**
+ * What a module of the toolbar tells the rest of it. One more joins like this: what it does are functions of the toolbar in a file of
+ * its own, what it remembers is a field of `ToolbarState`, and the file exports a record of this type, which is named in `MODULES`:
+ *
+ *   export const finding: ToolbarModule = {
+ *     events: { setSearchBounds: (toolbar, bounds) => toolbar.set({ bounds }) },
+ *     bars: { searchAddress: SearchBar },
+ *     leave: { searchAddress: resetAddressSearch },
+ *     selection: { onSetHomeLocation: handleSetHomeLocation },
+ *   };
+ */
+export type ToolbarModule = {
+  /** What the page tells → who hears it. */
+  events?: Record<string, (toolbar: Toolbar, ...values: any[]) => void>;
+  /** Tool, without what it is for → the bar that it has of its own. */
+  bars?: Record<string, Piece>;
+  /** Tool → what the close button above its bar does. Without one it lets go of what is selected. */
+  leave?: Record<string, Press>;
+  /** Buttons for what is selected, by the names that the selection bar has for them. Those of nobody are not drawn. */
+  selection?: Record<string, (toolbar: Toolbar, feature: SelectedFeature) => void>;
+  /** What the options button opens. It is there as soon as somebody brings one. */
+  options?: Partial<Record<'map' | 'whiteboard', Press>>;
+  /** Windows over the map. Each draws itself while it is open. */
+  Windows?: Piece;
+  /** Takes the place of the bars while it is open. */
+  panel?: { isOpen: (toolbar: Toolbar) => boolean; Panel: Piece };
+};
+
+const { NAVIGATION, TEXT, ICON, CIRCLE, COORD, MEASURE, PEN, RECT, GRID, QVBX, LINE_STRING } = TOOL_TYPE;
+
+const putAway: Press = (toolbar) => setActiveTool(toolbar, TOOL_TYPE.PAN);
+
+const core: ToolbarModule = {
+  events: {
+    handleSelection,
+    handleUpdates,
+    setActiveTool,
+    hideToolbarMenus,
+    selectFeatureById: (toolbar, id) => toolbar.call('selectFeatureById', id),
+  },
+  leave: {
+    ...Object.fromEntries([ICON, COORD, MEASURE, TEXT, PEN, GRID, QVBX, CIRCLE, RECT, LINE_STRING].map((tool) => [tool, putAway])),
+    [NAVIGATION]: (toolbar) => {
+      setActiveTool(toolbar, TOOL_TYPE.SELECT);
+      clearSelection(toolbar);
+    },
+  },
+  Windows: FileWindow,
+};
+
+const MODULES: ToolbarModule[] = [core];
+
+const gather = <Key extends 'events' | 'bars' | 'leave' | 'selection' | 'options'>(key: Key): NonNullable<ToolbarModule[Key]> =>
+  Object.assign({}, ...MODULES.map((module) => module[key]));
+
+const EVENTS = gather('events');
+const LEAVE = gather('leave');
+export const OPTIONS = gather('options');
+export const BARS = gather('bars');
+export const SELECTION = gather('selection');
+export const WINDOWS = MODULES.flatMap(({ Windows }) => Windows ?? []);
+export const PANELS = MODULES.flatMap(({ panel }) => panel ?? []);
+
+/** Hands on what the page has told the screen. */
+export const tell = (toolbar: Toolbar, event: string, ...values: unknown[]) => EVENTS[event]?.(toolbar, ...values);
+
+/** The close button of the strip above the bars. */
+export const handleCloseInfo = (toolbar: Toolbar) => (LEAVE[toolOf(toolbar)] ?? clearSelection)(toolbar);

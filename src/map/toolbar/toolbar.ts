@@ -1,0 +1,123 @@
+import { useSyncExternalStore } from 'react';
+import { FeatureType } from '../../data/drawings/featureTypes';
+import type { SelectedFeature } from '../../data/drawings/pageContract';
+import { createListeners } from '../../platform/subscription';
+import { pageCall, type Operations } from '../pages';
+
+const { TEXT, ICON, CIRCLE, COORD, MEASURE, PEN, RECT, GRID, QVBX, LINE_STRING } = FeatureType;
+
+/** What the hand does on the map. After a point a tool may say what for, as in "coord.home". */
+export const TOOL_TYPE = {
+  ...{ TEXT, ICON, CIRCLE, COORD, MEASURE, PEN, RECT, GRID, QVBX, LINE_STRING },
+  PAN: 'pan',
+  TRANSFORM: 'transform',
+  SELECT: 'select',
+  SEARCH_ADDRESS: 'searchAddress',
+  NAVIGATION: 'navMenu',
+} as const;
+
+export type ToolbarState = {
+  currentTool: string;
+  /** As the page has reported it; `selectionOf` gives it as it stands. */
+  selection: SelectedFeature[];
+
+  // How the next drawing will look.
+  penColor: string;
+  fillColor: string;
+  currentIcon?: string;
+  textSize: number;
+  gridSize: number;
+  lineWidth: number;
+  lineStart: number;
+  lineEnd: number;
+
+  // What is open.
+  showAnnotations: boolean;
+  showIconPalette: boolean;
+  showNotesMenu: boolean;
+  lineStylePalette: boolean;
+  /** The object that is being looked at. */
+  openFile?: string;
+};
+
+const CLOSED = { showAnnotations: false, showIconPalette: false, showNotesMenu: false, lineStylePalette: false };
+
+const START: ToolbarState = {
+  ...{ currentTool: TOOL_TYPE.PAN, selection: [], penColor: '#0000FF', fillColor: '#00000040' },
+  ...{ textSize: 1, gridSize: 4, lineWidth: 4, lineStart: 1, lineEnd: 1 },
+  ...CLOSED,
+};
+
+/** The screen on which a toolbar lies. */
+export type ToolbarHost = {
+  type: 'map' | 'whiteboard';
+  /** The whiteboard whose drawings are edited. */
+  jid: string;
+  /** Whose view is changed: the set's on a map, the image's own on an image. */
+  view: string;
+  injectScript: (script: string) => void;
+  addIconData: (icons: Record<string, string>) => void;
+};
+
+/**
+ * The tools of a map or an image: one object, which keeps what the hand is about to do and speaks to the page. All that can be done
+ * with it are functions that take it, in the modules beside this file. `modules.ts` shows how one more joins.
+ */
+export const createToolbar = (first: ToolbarHost) => {
+  const changed = createListeners<void>();
+  let host = first;
+  let state = START;
+  return {
+    host: () => host,
+    /** Another image, or a page that has started anew. */
+    moveTo: (next: ToolbarHost) => {
+      host = next;
+    },
+    state: () => state,
+    set: (change: Partial<ToolbarState>) => {
+      state = { ...state, ...change };
+      changed.emit();
+    },
+    watch: (listener: () => void) => changed.add(listener).remove,
+    /** Calls an operation of the page. */
+    call: <Name extends keyof Operations>(name: Name, ...values: Parameters<Operations[Name]>) =>
+      host.injectScript(pageCall(name, ...values)),
+  };
+};
+export type Toolbar = ReturnType<typeof createToolbar>;
+
+export const useToolbarState = (toolbar: Toolbar) => useSyncExternalStore(toolbar.watch, toolbar.state);
+
+/** The tool without what it is for. */
+export const toolOf = (toolbar: Toolbar) => toolbar.state().currentTool.split('.', 1)[0];
+
+export const hideToolbarMenus = (toolbar: Toolbar) => toolbar.set(CLOSED);
+
+export const setActiveTool = (toolbar: Toolbar, currentTool: string) => {
+  toolbar.set({ currentTool, ...CLOSED });
+  toolbar.call('setTool', currentTool);
+};
+
+export const clearSelection = (toolbar: Toolbar) => {
+  toolbar.call('clearSelection');
+  toolbar.set({ selection: [], showNotesMenu: false, lineStylePalette: false });
+};
+
+/** Nothing is held any more, and a finger moves the map. */
+export const resetTool = (toolbar: Toolbar) => {
+  clearSelection(toolbar);
+  setActiveTool(toolbar, TOOL_TYPE.PAN);
+};
+
+/** A page that has just started knows none of this. */
+export const greetPage = (toolbar: Toolbar) => {
+  const { currentTool, penColor, fillColor, textSize, gridSize, lineWidth, lineStart, lineEnd } = toolbar.state();
+  toolbar.call('setColor', penColor);
+  toolbar.call('setFillColor', fillColor);
+  toolbar.call('setTextSize', textSize);
+  toolbar.call('setGridSize', gridSize);
+  toolbar.call('setLineWidthSize', lineWidth);
+  toolbar.call('setLineStartType', lineStart);
+  toolbar.call('setLineEndType', lineEnd);
+  toolbar.call('setTool', currentTool);
+};
