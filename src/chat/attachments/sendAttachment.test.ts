@@ -52,9 +52,8 @@ const arrived = async (jid: string, text: string) => {
 
 const attachFile = (name: string) => {
   const uri = pickedAddress(new File(['The plan'], name));
-  const { capabilities, groups } = getState();
   const file = { name, uri, size: 8, type: 'text/plain' };
-  queueChatAttachmentUpload({ file, recipient: ALPHA, group: groups[ALPHA], capabilities, primaryResourceJid: session.id });
+  queueChatAttachmentUpload({ file, recipient: ALPHA, group: getState().groups[ALPHA] });
   return waiting(ALPHA);
 };
 const toAlpha = { jid: ALPHA, broadcast: false };
