@@ -41,23 +41,19 @@ test('what somebody says about herself without a network shows at once, and othe
   await press(alice, /^Status/);
   await alice.getByRole('radio', { name: 'On scene' }).tap();
   await fill(alice, /^Color/, 'Red', '1');
-  await alice.context().setOffline(false);
-  const told = await server.signIn('bob');
-  const seen = async () => (await told.post('/api/requestItems', { q: '{"alice@localhost":1}' })).reply.users['alice@localhost'];
-  // Whoever picks people sees them as they were when the list was opened.
-  while ((await seen()).color !== '01ff00') await bob.waitForTimeout(100);
-  await bob.reload();
-  await mainScreen(bob);
-
   await press(bob, 'Create');
   await bob.getByRole('textbox', { name: 'Name' }).fill('Night Watch');
   await press(bob, 'Confirm', 'Add Users');
+  await isShown(bob, /Alice/);
+  await alice.context().setOffline(false);
   await isShown(bob, /Captain.*On scene/s);
 
   await press(alice, /^Status/);
   await alice.getByRole('radio', { name: 'Not set' }).tap();
   await notice(alice, 'Successfully updated "Status"!');
-  expect(await seen()).toMatchObject({ alias: 'Captain', color: '01ff00', status: null });
+  const told = await server.signIn('bob');
+  const { reply } = await told.post('/api/requestItems', { q: '{"alice@localhost":1}' });
+  expect(reply.users['alice@localhost']).toMatchObject({ alias: 'Captain', color: '01ff00', status: null });
 });
 
 test('a new password counts from then on, and the session goes on', async () => {

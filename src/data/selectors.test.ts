@@ -62,15 +62,6 @@ test('a screen draws again only when something that it shows has changed', () =>
   expect(changedBy({ permissions: { ...start.permissions, [DEPT]: {} } })).toEqual([]);
 });
 
-test('the roster begins with those who have a phone at hand, by name', () => {
-  const roster = selectors.rosterUsersSelector(start);
-  expect(roster.map(({ jid, presence }) => [jid, presence])).toEqual([
-    [ME, 'Online'],
-    [BOB, 'Offline'],
-    [CAT, 'Available'],
-  ]);
-});
-
 test('the files of a workspace and of its incident are found, but nothing deleted and no map', () => {
   expect(Object.keys(selectors.groupFiles(start)).sort()).toEqual(['hydrants', 'plan']);
 });

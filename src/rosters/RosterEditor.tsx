@@ -7,7 +7,6 @@ import { getDisplayName } from '../core/jid';
 import { visibleDepartments } from '../data/sets/departments';
 import { rosterRule, type Affiliations } from '../data/sets/rosterRules';
 import { setByJid } from '../data/sets/selectors';
-import type { SetMap } from '../data/sets/types';
 import { setRoute } from '../data/view/navigation';
 import { ROUTES } from '../data/view/route';
 import { TabIcons } from '../icons/tabs';
@@ -57,7 +56,6 @@ export const RosterEditor = ({ title, type, groupJid, roster, onBack, onSave }: 
   const list = useRef<RosterListHandle>(null);
   const buttons = useRef<ConfirmCancelHandle>(null);
   const [edited, setEdited] = useState<Affiliations>({});
-  const [otherUsers, setOtherUsers] = useState<SetMap>({});
   const [isAdding, setAdding] = useState(false);
   const [saving, setSaving] = useState(false);
   const isOpen = useIsOpen();
@@ -70,9 +68,8 @@ export const RosterEditor = ({ title, type, groupJid, roster, onBack, onSave }: 
     setEdited(list.current?.members ?? {});
     setAdding(true);
   };
-  const addUsers = (picked: Affiliations, found: SetMap) => {
+  const addUsers = (picked: Affiliations) => {
     setEdited({ ...edited, ...picked });
-    setOtherUsers({ ...otherUsers, ...found });
     setAdding(false);
   };
   const save = async () => {
@@ -127,7 +124,6 @@ export const RosterEditor = ({ title, type, groupJid, roster, onBack, onSave }: 
           groupJid={groupJid}
           type={type}
           members={members}
-          otherUsers={otherUsers}
           availableDepts={depts}
           onChangeAffiliation={onChangeAffiliation}
           footerMessage={({ length: count }) => t('common:msg:user:count', { count })}

@@ -1,10 +1,8 @@
 import { ApiEndpoints } from '../../net/endpoints';
 import { fetchApi, get, post } from '../../net/request';
 import { buildEndpoint } from '../../net/servers';
-import { uniqBy } from '../../core/utils';
-import { requestItems } from './itemQuery';
+import { checkedSets } from './checked';
 import { fetchAccepted } from './requests';
-import type { SetRecord } from './types';
 
 /** What other departments may ask of a department, in the order in which the server wants it. */
 const RIGHTS = [
@@ -46,18 +44,12 @@ export const visibleDepartments = (tree: DepartmentTreeNode[]): Record<string, s
     ...tree.map(({ jid, name, visible, children = [] }) => ({ ...(visible && { [jid]: name }), ...visibleDepartments(children) })),
   );
 
-/** Everybody in a department. */
-export const fetchDeptUsers = async (dept: string): Promise<SetRecord[]> => {
-  const { users = {} } = await requestItems({ [dept]: { affiliates: 1, groups: 1 } });
-  return Object.values(users) as SetRecord[];
-};
+export type Search = { departments: string[]; search: string; filters: string[]; signal?: AbortSignal };
 
-type Search = { departments: string[]; search: string; filters: string[]; signal?: AbortSignal };
-
-/** The people of several departments who fit a text. The server names somebody once for each department. */
+/** The people of several departments who fit a text. */
 export const crossDeptUserSearch = async ({ departments, search, filters, signal }: Search) => {
   const fields = { departments: JSON.stringify(departments), search, filters: JSON.stringify(filters) };
   const url = buildEndpoint(ApiEndpoints.CROSS_DEPT_USER_SEARCH);
-  const { body } = await fetchAccepted<{ result?: SetRecord[] }>(url, post(fields, { ...ANY, signal }));
-  return uniqBy(body.result ?? [], 'jid');
+  const { body } = await fetchAccepted<{ result?: unknown[] }>(url, post(fields, { ...ANY, signal }));
+  return checkedSets({ ...body.result });
 };

@@ -2,6 +2,7 @@ import { pick } from '../../core/utils';
 import { RequestError } from '../../net/request';
 import { state, type Thunk } from '../../store/access';
 import { updateAffiliates } from './actions';
+import { crossDeptUserSearch, type Search } from './departments';
 import { requestItems, type ItemQuery, type ItemQueryReply, type QueryEntry } from './itemQuery';
 import { memberOf, setAffiliationsFetched } from './members';
 import { updateDepts } from './records';
@@ -52,6 +53,15 @@ export const fetchPeople =
     dispatch(updateAffiliates({ [dept]: list }));
     dispatch(updateDepts(depts));
     return members;
+  };
+
+/** The people of several departments who fit a text, stored as well. */
+export const findPeople =
+  (search: Search): Thunk<Promise<string[]>> =>
+  async (dispatch) => {
+    const found = await crossDeptUserSearch(search);
+    dispatch(updateUsers(found));
+    return Object.keys(found);
   };
 
 /** The member list of a set; once per connection, unless forced. A failure leaves it to the next call. */

@@ -4,7 +4,6 @@ import { ActivityIndicator, StyleSheet, useWindowDimensions, View } from 'react-
 import { QM_LIGHT_GREEN } from '../../core/colors';
 import { pickBy } from '../../core/utils';
 import { nextForAll, type AffiliationRule, type Affiliations, type RosterKind } from '../../data/sets/rosterRules';
-import type { SetMap, SetRecord } from '../../data/sets/types';
 import { showModal } from '../../data/view/slices';
 import { userTypeIcon } from '../../icons/choice';
 import { CommonIcons } from '../../icons/common';
@@ -33,8 +32,8 @@ type Properties = {
   /** Department → name, of those whose people can be added. */
   depts: Record<string, string>;
   onChangeAffiliation: AffiliationRule;
-  /** Gets what was marked, and the records of the people whom the store may not know. */
-  onDone: (picked: Affiliations, found: SetMap) => void;
+  /** Gets what was marked. */
+  onDone: (picked: Affiliations) => void;
   onCancel: () => void;
 };
 
@@ -44,7 +43,6 @@ export const AddUsers = ({ type, groupJid, members, depts, onChangeAffiliation, 
   const { height } = useWindowDimensions();
   const list = useRef<RosterListHandle>(null);
   const [forAll, setForAll] = useState('none');
-  const [found, setFound] = useState<SetMap>({});
   const [loading, setLoading] = useState(false);
 
   const changeAll = () => {
@@ -52,16 +50,11 @@ export const AddUsers = ({ type, groupJid, members, depts, onChangeAffiliation, 
     setForAll(next);
     list.current?.bulkAffiliationChange(next);
   };
-  const showUsers = (dept: string | undefined, users: SetRecord[]) => {
-    setFound((current) => Object.assign({ ...current }, ...users.map((user) => ({ [user.jid]: user }))));
+  const showUsers = (dept: string | undefined, people: string[]) => {
     if (type === 'teamList' || dept !== state().defaultDept) setForAll('none');
-    list.current?.handleDeptChange(dept, users);
+    list.current?.handleDeptChange(dept, people);
   };
-  const finish = () =>
-    onDone(
-      pickBy(list.current?.members, (affiliation) => affiliation !== 'none'),
-      found,
-    );
+  const finish = () => onDone(pickBy(list.current?.members, (affiliation) => affiliation !== 'none'));
   const cancel = () => {
     if (Object.keys(list.current?.members ?? {}).length === 0) return onCancel();
     const onSubmit = () => {

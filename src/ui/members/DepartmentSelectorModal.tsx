@@ -1,13 +1,10 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ActivityIndicator, StyleSheet, View } from 'react-native';
-import { QM_GREEN } from '../../core/colors';
 import type { DepartmentRights } from '../../data/sets/departments';
-import { CommonIcons } from '../../icons/common';
-import { IconButton } from '../IconButton';
-import { DepartmentSelector, type Departments } from './DepartmentSelector';
+import { DepartmentPicker } from './DepartmentPicker';
+import type { Departments } from './DepartmentSelector';
 import type { DepartmentFilter } from './departmentTree';
-import { PickerFrame, PickerHeader } from './PickerFrame';
+import { PickerFrame } from './PickerFrame';
 
 type Common = {
   selected?: readonly string[] | string;
@@ -28,7 +25,6 @@ const Content = (properties: Properties) => {
   const { t } = useTranslation();
   const [selection, setSelection] = useState<Departments | undefined>(() => (selected?.length ? new Set([selected].flat()) : undefined));
   const [name, setName] = useState('');
-  const [searching, setSearching] = useState(false);
 
   const confirm = () => {
     if (properties.multiselect) return properties.onSelect(selection);
@@ -40,35 +36,19 @@ const Content = (properties: Properties) => {
     setName(department.name);
   };
   return (
-    <>
-      <PickerHeader
-        title={t('common:labels:selectDepartment')}
-        searching={searching}
-        onSearch={() => setSearching(!searching)}
-        onClose={onRequestClose}
-      />
-      <DepartmentSelector
-        multiselect={multiselect}
-        selected={selection}
-        search={searching}
-        permissions={permissions}
-        filterFn={filterFn}
-        onSelect={pick}
-        onMultiselect={setSelection}
-      />
-      <View style={styles.footer}>
-        {loading ? (
-          <ActivityIndicator color={QM_GREEN} style={styles.confirm} />
-        ) : (
-          <IconButton
-            svgFunction={CommonIcons.confirmIcon(selection ? QM_GREEN : '#ccc')}
-            btnStyle={[styles.confirm, !selection && styles.idle]}
-            onPress={confirm}
-            accessibilityLabel={t('common:actions:confirm')}
-          />
-        )}
-      </View>
-    </>
+    <DepartmentPicker
+      multiselect={multiselect}
+      selected={selection}
+      permissions={permissions}
+      filterFn={filterFn}
+      onSelect={pick}
+      onMultiselect={setSelection}
+      onRequestClose={onRequestClose}
+      confirmLabel={t('common:actions:confirm')}
+      onConfirm={confirm}
+      isEmpty={!selection}
+      loading={loading}
+    />
   );
 };
 
@@ -81,9 +61,3 @@ export const DepartmentSelectorModal = ({ visible, ...content }: Properties & { 
     </PickerFrame>
   );
 };
-
-const styles = StyleSheet.create({
-  footer: { flexDirection: 'row', justifyContent: 'flex-end', padding: 8 },
-  confirm: { minWidth: 50, minHeight: 44, borderWidth: 1, borderColor: 'rgba(255, 255, 255, 0.33)' },
-  idle: { opacity: 0.66 },
-});

@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ScrollView, StyleSheet, Text, View } from 'react-native';
-import { QM_GREEN, QM_LIGHT_GREEN, QM_WHITE } from '../../core/colors';
+import { ScrollView, StyleSheet, Text } from 'react-native';
+import { QM_LIGHT_GREEN, QM_WHITE } from '../../core/colors';
 import { deptPermissions } from '../../data/rights/selectors';
 import type { DepartmentRights } from '../../data/sets/departments';
 import type { RosterKind } from '../../data/sets/rosterRules';
@@ -13,7 +13,8 @@ import { markOf } from '../SelectOption';
 import { centeredRow, font, textBaseSize } from '../styles';
 import { SvgUri } from '../SvgUri';
 import { Touch } from '../Touch';
-import { DepartmentSelector, type Departments, type DepartmentSelectorHandle } from './DepartmentSelector';
+import { DepartmentPicker } from './DepartmentPicker';
+import type { Departments, DepartmentSelectorHandle } from './DepartmentSelector';
 import { ALL_FILTERS, type FilterKey } from './filters';
 import { PickerFrame, PickerHeader } from './PickerFrame';
 
@@ -29,40 +30,26 @@ const RIGHTS: DepartmentRights = { visibility: true, member_drafting: true, memb
 type PickerProps = { selected: Departments; onSave: (selection: Departments) => void; onRequestClose: () => void };
 
 /** The departments whose people can be added. */
-const DepartmentPicker = ({ selected, onSave, onRequestClose }: PickerProps) => {
+const Sources = ({ selected, onSave, onRequestClose }: PickerProps) => {
   const { t } = useTranslation();
   const tree = useRef<DepartmentSelectorHandle>(null);
   const [selection, setSelection] = useState(selected);
-  const [searching, setSearching] = useState(false);
-  const isEmpty = selection.size === 0;
   return (
-    <>
-      <PickerHeader
-        title={t('common:labels:selectDepartment')}
-        searching={searching}
-        onSearch={() => setSearching(!searching)}
-        onClose={onRequestClose}
-      />
-      <DepartmentSelector
-        ref={tree}
-        multiselect
-        selected={selection}
-        search={searching}
-        permissions={RIGHTS}
-        onMultiselect={setSelection}
-      />
-      <View style={styles.footer}>
-        <Buttons.Text title={t('common:actions:selectAll')} onPress={() => tree.current?.onSelectAll()} />
-        <Buttons.Text title={t('common:actions:clear')} onPress={() => tree.current?.onClearSelected()} />
-        <IconButton
-          svgFunction={CommonIcons.confirmIcon(isEmpty ? GREY : QM_GREEN)}
-          btnStyle={[styles.save, isEmpty && styles.idle]}
-          disabled={isEmpty}
-          onPress={() => onSave(selection)}
-          accessibilityLabel={t('common:actions:save')}
-        />
-      </View>
-    </>
+    <DepartmentPicker
+      ref={tree}
+      multiselect
+      selected={selection}
+      permissions={RIGHTS}
+      onMultiselect={setSelection}
+      onRequestClose={onRequestClose}
+      confirmLabel={t('common:actions:save')}
+      onConfirm={() => onSave(selection)}
+      isEmpty={selection.size === 0}
+      needsChoice
+    >
+      <Buttons.Text title={t('common:actions:selectAll')} onPress={() => tree.current?.onSelectAll()} />
+      <Buttons.Text title={t('common:actions:clear')} onPress={() => tree.current?.onClearSelected()} />
+    </DepartmentPicker>
   );
 };
 
@@ -143,7 +130,7 @@ export const FilterModal = ({ onRequestClose, ...given }: Content) => {
   return (
     <PickerFrame visible title={t('common:actions:filter')} onRequestClose={close}>
       {choosingDept ? (
-        <DepartmentPicker selected={departments} onSave={save} onRequestClose={() => setChoosingDept(false)} />
+        <Sources selected={departments} onSave={save} onRequestClose={() => setChoosingDept(false)} />
       ) : (
         <Rows
           {...given}
@@ -163,7 +150,5 @@ const styles = StyleSheet.create({
   label: { flex: 1, color: QM_WHITE, fontFamily: font.REGULAR, fontSize: textBaseSize },
   value: { flexShrink: 1, color: QM_WHITE, fontFamily: font.REGULAR, fontSize: textBaseSize },
   active: { color: QM_LIGHT_GREEN, fontFamily: font.BOLD },
-  footer: { ...centeredRow, flexWrap: 'wrap', justifyContent: 'space-between', paddingHorizontal: 8 },
   save: { minWidth: 50 },
-  idle: { opacity: 0.66 },
 });

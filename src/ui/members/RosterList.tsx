@@ -4,10 +4,10 @@ import { StyleSheet, Text, View } from 'react-native';
 import { getAlias } from '../../core/alias';
 import { sortBy } from '../../core/utils';
 import { without } from '../../core/without';
-import { presences, rosterUsersSelector } from '../../data/sets/memberSelectors';
+import { colleagues, presences } from '../../data/sets/memberSelectors';
 import { isAtHand } from '../../data/sets/presence';
 import type { AffiliationRule, Affiliations, RosterKind } from '../../data/sets/rosterRules';
-import type { SetMap, SetRecord } from '../../data/sets/types';
+import type { SetRecord } from '../../data/sets/types';
 import { showModal } from '../../data/view/slices';
 import { userTypeIcon } from '../../icons/choice';
 import { dispatch, state } from '../../store/access';
@@ -24,7 +24,7 @@ export type RosterListHandle = {
   /** The roster as it stands here, or, where people are added, the marks that were made. */
   members: Affiliations;
   /** Lists the people of another department, or those whom a search has found. */
-  handleDeptChange: (dept: string | undefined, users: SetRecord[]) => void;
+  handleDeptChange: (dept: string | undefined, people: string[]) => void;
   filterList: (text: string) => void;
   filterBy: (keys: FilterKey[]) => void;
   /** For the rows that are shown, as far as each may have it. */
@@ -40,15 +40,12 @@ type Properties = {
   members?: Affiliations;
   /** Where people are added: those who belong to the set already. */
   membersToFilter?: Affiliations;
-  /** The records of people from elsewhere. */
-  otherUsers?: SetMap;
   availableDepts: Record<string, string>;
   onChangeAffiliation: AffiliationRule;
   footerMessage: (rows: readonly RosterRow[]) => string;
 };
 
 const MAY_TRANSFER = ['manager', 'incident-manager', 'incident-manager-assistant'];
-const NOBODY: SetMap = {};
 
 const useFilter = () => {
   const [text, filterList] = useState('');
@@ -69,27 +66,26 @@ const useFilter = () => {
  * reads them when the person confirms.
  */
 export const RosterList = (properties: Properties) => {
-  const { ref, groupJid, type, membersToFilter, otherUsers = NOBODY, availableDepts, onChangeAffiliation, footerMessage } = properties;
+  const { ref, groupJid, type, membersToFilter, availableDepts, onChangeAffiliation, footerMessage } = properties;
   const { t } = useTranslation();
   const me = useSelect((current) => current.me);
   const defaultDept = useSelect((current) => current.defaultDept);
   const known = useSelect(presences);
   const depts = useSelect((current) => current.depts);
-  const users = useSelect((current) => (membersToFilter ? NOBODY : current.users));
+  const users = useSelect((current) => current.users);
   // The department itself is an entry of some rosters.
   const [members, setMembers] = useState(() => without(properties.members ?? {}, defaultDept));
-  const [candidates, setCandidates] = useState<SetRecord[]>(() => (membersToFilter ? rosterUsersSelector(state()) : []));
+  const [candidates, setCandidates] = useState(() => (membersToFilter ? colleagues(state()) : []));
   const [watched, setWatched] = useState(groupJid);
   const { text, filterFn, filterList, filterBy } = useFilter();
   const roster = useRef<RosterHandle>(null);
   usePresence('roster', watched, defaultDept);
 
   const byName = useMemo(() => {
-    const shown = membersToFilter
-      ? candidates.filter(({ jid }) => !(jid in membersToFilter))
-      : Object.keys(members).flatMap((jid) => otherUsers[jid] ?? users[jid] ?? []);
-    return sortBy(shown, (user) => getAlias(user).toLowerCase());
-  }, [membersToFilter, candidates, members, otherUsers, users]);
+    const shown = membersToFilter ? candidates.filter((jid) => !(jid in membersToFilter)) : Object.keys(members);
+    const people = shown.flatMap((jid) => users[jid] ?? []);
+    return sortBy(people, (user) => getAlias(user).toLowerCase());
+  }, [membersToFilter, candidates, members, users]);
   const rows = useMemo(() => {
     const deptOf = ({ defaultDept: dept = '' }: SetRecord) => availableDepts[dept] ?? depts[dept]?.name ?? t('common:labels:unknown');
     const all = byName.map((user) => rowOf(user, known[user.jid], members[user.jid] ?? 'none', deptOf(user)));
@@ -134,7 +130,7 @@ export const RosterList = (properties: Properties) => {
     const changes = Object.fromEntries(changed.filter(([, next, before]) => next !== before));
     setMembers((current) => ({ ...current, ...changes }));
   };
-  const handleDeptChange = (dept: string | undefined, found: SetRecord[]) => {
+  const handleDeptChange = (dept: string | undefined, found: string[]) => {
     if (dept) setWatched(dept);
     setCandidates(found);
   };

@@ -1,9 +1,8 @@
 import { weakMapMemoize } from 'reselect';
-import type { RosterUser } from '../../data/sets/memberSelectors';
 import type { Presence } from '../../data/sets/presence';
 import type { SetRecord } from '../../data/sets/types';
 
-export type RosterRow = RosterUser & { affiliation?: string; deptName?: string };
+export type RosterRow = SetRecord & { presence: Presence; affiliation?: string; deptName?: string };
 
 /** It stays the same object while nothing in it has changed, so that only changed rows are drawn again. */
 export const rowOf = weakMapMemoize(

@@ -1,10 +1,9 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { flashMessage } from '../../core/flashMessage';
-import { crossDeptUserSearch, fetchDeptUsers } from '../../data/sets/departments';
-import { rosterUsersSelector } from '../../data/sets/memberSelectors';
-import type { SetRecord } from '../../data/sets/types';
+import { colleagues } from '../../data/sets/memberSelectors';
+import { fetchPeople, findPeople } from '../../data/sets/rosters';
 import { i18n } from '../../i18n';
-import { state } from '../../store/access';
+import { dispatch, state, type Thunk } from '../../store/access';
 import { useSelect } from '../../store/hooks';
 import type { Departments } from './DepartmentSelector';
 import type { FilterKey } from './filters';
@@ -15,8 +14,8 @@ const PAUSE_MS = 350;
 export type Source = {
   /** The departments that may be asked, with their names; empty until they are known. */
   depts: Record<string, string>;
-  /** These people are to be listed. Those whom a search has found belong to no one department. */
-  onDeptChange: (dept: string | undefined, users: SetRecord[]) => void;
+  /** These people are to be listed; the store has their records. Those whom a search has found belong to no one department. */
+  onDeptChange: (dept: string | undefined, people: string[]) => void;
   onLoading: (loading: boolean) => void;
 };
 
@@ -35,18 +34,18 @@ export const useCandidates = (source: Source | undefined, onFilterText: (text: s
   };
   useEffect(() => stop, []);
 
-  const show = (dept: string | undefined, users: SetRecord[]) => {
+  const show = (dept: string | undefined, people: string[]) => {
     stop();
-    source?.onDeptChange(dept, users);
+    source?.onDeptChange(dept, people);
     source?.onLoading(false);
   };
-  const ask = async (dept: string | undefined, request: (signal: AbortSignal) => Promise<SetRecord[]>) => {
+  const ask = async (dept: string | undefined, request: (signal: AbortSignal) => Thunk<Promise<string[]>>) => {
     stop();
     const { signal } = (running.current = new AbortController());
     source?.onLoading(true);
     try {
-      const users = await request(signal);
-      if (!signal.aborted) show(dept, users);
+      const people = await dispatch(request(signal));
+      if (!signal.aborted) show(dept, people);
     } catch {
       if (signal.aborted) return;
       flashMessage(i18n.t('mobile:errorUserList'));
@@ -54,10 +53,10 @@ export const useCandidates = (source: Source | undefined, onFilterText: (text: s
     }
   };
 
-  const colleagues = (from: Departments) => (from.has(defaultDept) ? rosterUsersSelector(state()) : []);
+  const known = (from: Departments) => (from.has(defaultDept) ? colleagues(state()) : []);
   const search = (text: string, filters: FilterKey[]) => {
-    if (!text) return show(undefined, colleagues(departments));
-    void ask(undefined, (signal) => crossDeptUserSearch({ departments: [...departments], search: text, filters, signal }));
+    if (!text) return show(undefined, known(departments));
+    void ask(undefined, (signal) => findPeople({ departments: [...departments], search: text, filters, signal }));
   };
   const find = (text: string, filters: FilterKey[]) => {
     if (!source || departments.size === 1) return onFilterText(text);
@@ -67,9 +66,9 @@ export const useCandidates = (source: Source | undefined, onFilterText: (text: s
   const choose = (next: Departments) => {
     setChosen(next);
     const [dept] = next;
-    if (next.size > 1) show(undefined, colleagues(next));
-    else if (dept === defaultDept) show(dept, colleagues(next));
-    else void ask(dept, () => fetchDeptUsers(dept));
+    if (next.size > 1) show(undefined, known(next));
+    else if (dept === defaultDept) show(dept, known(next));
+    else void ask(dept, () => fetchPeople(dept));
   };
   return { departments, find, choose };
 };
