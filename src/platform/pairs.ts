@@ -39,6 +39,7 @@ export type Pairs = [
   Pair<typeof import('./remoteIcon'), typeof import('./remoteIcon.web')>,
   Pair<typeof import('./screenLock'), typeof import('./screenLock.web')>,
   Pair<typeof import('./service'), typeof import('./service.web')>,
+  Pair<typeof import('./snapScroll'), typeof import('./snapScroll.web')>,
   Pair<typeof import('./timers'), typeof import('./timers.web')>,
   Pair<typeof import('./toast'), typeof import('./toast.web')>,
   Pair<typeof import('./tone'), typeof import('./tone.web')>,

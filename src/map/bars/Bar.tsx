@@ -1,0 +1,96 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { QM_LIGHT_GREEN, QM_WHITE } from '../../core/colors';
+import { FontIcon, type FontAwesomeName } from '../../ui/FontIcon';
+import { centeredRow, font, textBaseSize } from '../../ui/styles';
+import { SvgUri } from '../../ui/SvgUri';
+import { Touch } from '../../ui/Touch';
+
+const BAR_HEIGHT = 59;
+const BIG_ICON = 28;
+
+/** A row of tools. What finds no place on it stands on a second one. */
+export const Bar = ({ children }: { children?: ReactNode }) => (
+  <View role="toolbar" style={styles.bar}>
+    {children}
+  </View>
+);
+
+type ToolMarkProps = { icon?: string; glyph?: FontAwesomeName; name?: string };
+
+/** Says which tool the bar belongs to. */
+export const ToolMark = ({ icon, glyph, name }: ToolMarkProps) => (
+  <View style={styles.tool}>
+    {glyph && <FontIcon name={glyph} size={BIG_ICON} color={QM_LIGHT_GREEN} />}
+    {icon && <SvgUri width={BIG_ICON} height={BIG_ICON} svgXmlData={icon} />}
+    <Text style={styles.name}>{name}</Text>
+  </View>
+);
+
+export type BarButtonProps = {
+  /** All of what it does, for screen readers. */
+  label: string;
+  /** The same in a word, below the icon. */
+  caption?: string;
+  /** The text of an SVG. */
+  icon?: string;
+  glyph?: FontAwesomeName;
+  color?: string;
+  width?: number;
+  height?: number;
+  /** Something drawn in place of an icon. */
+  children?: ReactNode;
+  isOn?: boolean;
+  isOpen?: boolean;
+  disabled?: boolean;
+  onPress?: () => void;
+};
+
+/** As high as the row, so that gloves hit it. What is on or open is underlined: at night its colour alone does not tell. */
+export const BarButton = ({ label, caption, icon, glyph, color, children, isOn, isOpen, ...rest }: BarButtonProps) => {
+  const { width = BIG_ICON, height = BIG_ICON, disabled, onPress } = rest;
+  return (
+    <Touch
+      aria-label={label}
+      aria-pressed={isOn}
+      aria-expanded={isOpen}
+      disabled={disabled}
+      onPress={onPress}
+      style={[styles.button, (isOn || isOpen) && styles.marked]}
+    >
+      <View style={styles.icon}>
+        {glyph && <FontIcon name={glyph} size={width} color={color} />}
+        {icon && <SvgUri width={width} height={height} svgXmlData={icon} />}
+        {children}
+      </View>
+      {caption && (
+        <Text numberOfLines={1} style={styles.caption}>
+          {caption}
+        </Text>
+      )}
+    </Touch>
+  );
+};
+
+const styles = StyleSheet.create({
+  bar: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'space-between', minHeight: BAR_HEIGHT, paddingHorizontal: 4 },
+  tool: { ...centeredRow, flexShrink: 1, gap: 10, minHeight: BAR_HEIGHT, paddingHorizontal: 12 },
+  name: { flexShrink: 1, color: QM_WHITE, fontFamily: font.BOLD, fontSize: textBaseSize },
+  button: {
+    flexGrow: 1,
+    flexShrink: 1,
+    flexBasis: 44,
+    minWidth: 44,
+    maxWidth: 96,
+    minHeight: BAR_HEIGHT,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 3,
+    paddingTop: 3,
+    borderBottomWidth: 3,
+    borderColor: 'transparent',
+  },
+  marked: { borderColor: QM_LIGHT_GREEN, backgroundColor: 'rgba(196,255,0,0.15)' },
+  icon: { height: 32, alignItems: 'center', justifyContent: 'center' },
+  caption: { maxWidth: '100%', color: QM_WHITE, fontFamily: font.REGULAR, fontSize: 11 },
+});

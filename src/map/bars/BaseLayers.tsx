@@ -1,0 +1,15 @@
+import type { ModalOption } from '../../data/view/modalMetadata';
+import { FlatListWithFilter } from '../../ui/FlatListWithFilter';
+import { SelectOption } from '../../ui/SelectOption';
+
+export type BaseLayersProps = { options: readonly ModalOption[]; onOptionPress: (option: ModalOption) => void };
+
+/** The maps that can lie under everything else; one of them does. */
+export const BaseLayers = ({ options, onOptionPress }: BaseLayersProps) => (
+  <FlatListWithFilter
+    data={options}
+    filterFn={({ text }, search) => text?.toLowerCase().includes(search.toLowerCase())}
+    keyExtractor={({ text = '' }) => text}
+    renderItem={({ item }) => <SelectOption option={item} selected={item.selected} onSelect={onOptionPress} />}
+  />
+);

@@ -1,0 +1,82 @@
+import { memo } from 'react';
+import { useTranslation } from 'react-i18next';
+import { QM_WHITE } from '../../core/colors';
+import { TOOL_TYPE } from '../../data/drawings/tools';
+import { CommonIcons } from '../../icons/common';
+import { MapToolIcons } from '../../icons/mapTools';
+import { toolIcon, toolLabel } from './AnnotationPicker';
+import { Bar, BarButton, ToolMark } from './Bar';
+import { ColorSwatch } from './ColorSwatch';
+import { GridSize } from './GridSize';
+
+export type DrawToolOptionsProps = {
+  tool: string;
+  color: string;
+  gridSize: number;
+  textSize: number;
+  onColor: () => void;
+  onGridSize: () => void;
+  onLineStyle: (hasEndings: boolean) => void;
+  onTextSize: () => void;
+  onUndo: () => void;
+  onAccept: () => void;
+};
+type Option = 'gridSize' | 'color' | 'textSize' | 'lineStyle' | 'points';
+
+const OPTIONS: Record<string, readonly Option[] | undefined> = {
+  [TOOL_TYPE.PEN]: ['color', 'lineStyle'],
+  [TOOL_TYPE.CIRCLE]: ['color', 'lineStyle'],
+  [TOOL_TYPE.RECT]: ['color', 'lineStyle'],
+  [TOOL_TYPE.TEXT]: ['color', 'textSize'],
+  [TOOL_TYPE.GRID]: ['gridSize', 'color'],
+  [TOOL_TYPE.LINE_STRING]: ['points'],
+};
+
+/** What can be set while a tool draws. */
+export const DrawToolOptions = memo((properties: DrawToolOptionsProps) => {
+  const { tool, color, gridSize, textSize } = properties;
+  const { t } = useTranslation();
+  const name = toolLabel(tool);
+  const has = (option: Option) => OPTIONS[tool]?.includes(option);
+  return (
+    <Bar>
+      <ToolMark icon={toolIcon(tool)} name={name && t(name)} />
+      {has('gridSize') && (
+        <BarButton label={t('wb:gridSize')} caption={t('wb:gridSize')} onPress={properties.onGridSize}>
+          <GridSize size={gridSize} />
+        </BarButton>
+      )}
+      {has('color') && (
+        <BarButton label={t('wb:setPenColor')} caption={t('common:labels:color')} onPress={properties.onColor}>
+          <ColorSwatch color={color} />
+        </BarButton>
+      )}
+      {has('textSize') && (
+        <BarButton
+          label={t('wb:textSize')}
+          caption={t('wb:textSize')}
+          icon={MapToolIcons.textSizeToolIcon(QM_WHITE, textSize)}
+          width={36}
+          onPress={properties.onTextSize}
+        />
+      )}
+      {has('lineStyle') && (
+        <BarButton
+          label={t('wb:lineStyle')}
+          caption={t('wb:lineStyle')}
+          icon={MapToolIcons.lineWidthToolIcon()}
+          width={38}
+          height={24}
+          onPress={() => properties.onLineStyle(tool === TOOL_TYPE.PEN)}
+        />
+      )}
+      {has('points') && (
+        <>
+          <BarButton label={t('wb:undo')} icon={CommonIcons.undo()} width={34} height={34} onPress={properties.onUndo} />
+          <BarButton label={t('common:actions:done')} icon={CommonIcons.check()} width={34} height={34} onPress={properties.onAccept} />
+        </>
+      )}
+    </Bar>
+  );
+});
+DrawToolOptions.displayName = 'DrawToolOptions';
