@@ -1,20 +1,10 @@
 import { useSyncExternalStore } from 'react';
-import { FeatureType } from '../../data/drawings/featureTypes';
 import type { SelectedFeature } from '../../data/drawings/pageContract';
+import { TOOL_TYPE, toolOf as toolNamed } from '../../data/drawings/tools';
 import { createListeners } from '../../platform/subscription';
 import { pageCall, type Operations } from '../pages';
 
-const { TEXT, ICON, CIRCLE, COORD, MEASURE, PEN, RECT, GRID, QVBX, LINE_STRING } = FeatureType;
-
-/** What the hand does on the map. After a point a tool may say what for, as in "coord.home". */
-export const TOOL_TYPE = {
-  ...{ TEXT, ICON, CIRCLE, COORD, MEASURE, PEN, RECT, GRID, QVBX, LINE_STRING },
-  PAN: 'pan',
-  TRANSFORM: 'transform',
-  SELECT: 'select',
-  SEARCH_ADDRESS: 'searchAddress',
-  NAVIGATION: 'navMenu',
-} as const;
+export { TOOL_TYPE };
 
 export type ToolbarState = {
   currentTool: string;
@@ -89,7 +79,7 @@ export type Toolbar = ReturnType<typeof createToolbar>;
 export const useToolbarState = (toolbar: Toolbar) => useSyncExternalStore(toolbar.watch, toolbar.state);
 
 /** The tool without what it is for. */
-export const toolOf = (toolbar: Toolbar) => toolbar.state().currentTool.split('.', 1)[0];
+export const toolOf = (toolbar: Toolbar) => toolNamed(toolbar.state().currentTool);
 
 export const hideToolbarMenus = (toolbar: Toolbar) => toolbar.set(CLOSED);
 
