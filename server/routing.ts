@@ -37,14 +37,15 @@ class Refusal extends Error {
   constructor(
     reason: string,
     readonly details: object,
+    readonly status: number,
   ) {
     super(reason);
   }
 }
 
 /** Ends a request with the server's own words. Handlers check everything before they change anything. */
-export function refuse(reason: string, details: object = {}): never {
-  throw new Refusal(reason, details);
+export function refuse(reason: string, details: object = {}, status = 400): never {
+  throw new Refusal(reason, details, status);
 }
 
 export const text = (fields: URLSearchParams, name: string) => fields.get(name) || refuse(`"${name}" is missing`);
@@ -67,7 +68,7 @@ const sessionOf = (world: World, request: Request) =>
 
 /** What a failed handler tells the client: its refusal, or that the server itself is at fault. */
 export const failure = (error: unknown) => {
-  if (error instanceof Refusal) return { status: 400, reply: { success: false, reason: error.message, ...error.details } };
+  if (error instanceof Refusal) return { status: error.status, reply: { success: false, reason: error.message, ...error.details } };
   console.error(error);
   return { status: 500, reply: { success: false, reason: 'The server made a mistake' } };
 };

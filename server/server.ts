@@ -19,6 +19,7 @@ import { logIn } from './features/logIn';
 import { objects } from './features/objects';
 import { openId } from './features/openId';
 import { profiles } from './features/profiles';
+import { reports } from './features/reports';
 import { rosters } from './features/rosters';
 import { subscriptions } from './features/subscriptions';
 import { tasks } from './features/tasks';
@@ -38,7 +39,7 @@ import { playTalk } from './talk';
 const FEATURES: Feature[] = [
   ...[logIn, openId, links, xmpp, subscriptions, items, chat, profiles, departments],
   ...[groups, rosters, lifecycle, tasks, vigilance, integrations, whiteboards, tiles, video],
-  ...[objects, uploads, exports, gms],
+  ...[objects, uploads, exports, reports, gms],
 ];
 
 interface ServerOptions {

@@ -39,13 +39,22 @@ const objectElement = ({ jid, protected: isProtected, ...object }: ObjectRecord)
   );
 };
 
-const viewersOf = (world: World, owner: Jid, container: Container) =>
+const readersOf = (world: World, owner: Jid, container: Container) =>
   [owner, ...(world.members.get(owner)?.keys() ?? [])].filter((user) => holds(world, user, owner, container, 'objects.view_container'));
+
+/** Everybody who sees one of an object's places. */
+export const viewersOf = (world: World, { nodes }: ObjectRecord) =>
+  new Set(
+    nodes.flatMap(({ nodeId }) => {
+      const { owner, container } = containerOf(world, nodeId);
+      return readersOf(world, owner, container);
+    }),
+  );
 
 const tell = (world: World, node: number, ...news: Parameters<typeof publish>[2][]) => {
   const { owner, container } = containerOf(world, node);
   world.changes.get(owner)!.file = now();
-  publish(sessionsOf(world, viewersOf(world, owner, container)), `${kindOf(owner)}:${owner}:objects?type=${container}`, ...news);
+  publish(sessionsOf(world, readersOf(world, owner, container)), `${kindOf(owner)}:${owner}:objects?type=${container}`, ...news);
 };
 
 /** Shows an object as it stands to everybody who sees one of its places. */

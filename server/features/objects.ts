@@ -9,6 +9,7 @@ import { change, copied, isDeleted, move, objectAt, objectFor, openFolder, pushO
 import { createObject, nameOf, place, type ObjectFields, type ObjectRecord, type World } from '../world';
 import { firstIn, parse } from '../xml';
 import { wake } from '../sets';
+import { newReport } from './reports';
 
 const WHITEBOARD = 'application/x-vnd.ostrevan.wb';
 const LAYER = 'application/x-vnd.ostrevan.featureslayer';
@@ -40,6 +41,8 @@ const readPayload = (item: NonNullable<ReturnType<typeof parse>>, type: string):
     }
     case 'application/x-vnd.ostrevan.gms':
       return { gms_data: record('gms') };
+    case 'application/x-vnd.ostrevan.sr':
+      return newReport(json(own('sr') ?? ''));
     case 'application/x-vnd.ostrevan.tl':
       return { data: record('tl') };
     default:

@@ -293,7 +293,7 @@ test('what has no answer is tried ever more rarely, and after three tries holds 
   const app = await startApp('frank');
   const log: string[] = [];
   let isBroken = true;
-  app.registerHandler('upload', {
+  app.registerHandler('feature', {
     about: ({ about }) => about,
     process: async ({ about, text }) => {
       log.push(text);
@@ -312,15 +312,15 @@ test('what has no answer is tried ever more rarely, and after three tries holds 
   try {
     app.processOfflineQueue(() => true);
     // Nobody sends this kind yet: it is kept.
-    await app.queueRequest({ type: 'sitrep', sitrep: {} });
-    for (const text of ['hose 1', 'hose 2', 'pump']) await app.queueRequest({ type: 'upload', about: text.slice(0, 4), text });
+    await app.queueRequest({ type: 'upload' });
+    for (const text of ['hose 1', 'hose 2', 'pump']) await app.queueRequest({ type: 'feature', about: text.slice(0, 4), text });
     await passes(1, 'hose 1');
     await passes(2, 'hose 1');
     await passes(3, 'hose 1', 'pump');
     await passes(60, 'hose 1', 'hose 1', 'hose 1', 'hose 1');
     isBroken = false;
     await passes(60, 'hose 1', 'hose 2');
-    await app.holds('sitrep');
+    await app.holds('upload');
   } finally {
     jest.useRealTimers();
   }

@@ -1,9 +1,14 @@
 import { flashRefusal } from '../core/flashMessage';
 import { i18n } from '../i18n';
 import { OfflineRequestType, registerHandler, type Handler } from '../net/queue';
+import { dispatch } from '../store/access';
 import { registerChatQueue } from './chat/queue';
 import type { AnnotationFeature } from './drawings/feature';
 import { WhiteboardApi } from './drawings/whiteboardApi';
+import { getSitrep } from './reports/actions';
+import { registerReports } from './reports/queue';
+import { registerSitrepLoader } from './reports/receive';
+import { reportRequests } from './reports/requests';
 import { registerProfileQueue } from './sets/profileQueue';
 
 const features: Handler<{ jid: string; geoJson: AnnotationFeature }> = {
@@ -24,4 +29,6 @@ export const registerQueueHandlers = () => {
   registerHandler(OfflineRequestType.FEATURE, features);
   registerHandler(OfflineRequestType.FEATURE_DELETE, featureDeletes);
   registerProfileQueue();
+  registerReports({ ...reportRequests, reload: (jid) => dispatch(getSitrep(jid)) });
+  registerSitrepLoader(getSitrep);
 };

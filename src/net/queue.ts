@@ -46,6 +46,8 @@ export type Handler<R = any> = {
   process: (request: R & Marks, isOurs: () => boolean) => Promise<OfflineRequest | void>;
   /** Tells the person. The row goes, unless this gives true: then it stays until `reviseRequest`. */
   refused?: (request: R, reason: string) => boolean | void;
+  /** The server has it, and its row is gone. */
+  done?: (request: R) => void;
 };
 
 const handlers = new Map<string, Handler>();
@@ -153,9 +155,11 @@ const sendNext = async (areStuck: boolean) => {
   try {
     // It would go out in the name of whoever signs in next.
     if (!isSameLogin()) throw new RequestError('The log-in is over');
-    const left = (await handlers.get(type)?.process(request, isOurs)) ?? undefined;
+    const handler = handlers.get(type);
+    const left = (await handler?.process(request, isOurs)) ?? undefined;
     // Even after a log-out: what the server has must not go out again.
     await settle(next, isOurs, left);
+    if (!left && isSameLogin()) handler?.done?.(request);
   } catch (error) {
     // After a log-out nobody would hear of the refusal, so it is left to the next log-in.
     if (isRefusal(error) && isSameLogin()) await refuse(next, isOurs, error.reason);

@@ -18,3 +18,29 @@ export interface WebPageProps {
   onMessage?: (text: string) => void;
   background?: string;
 }
+
+export interface ForeignPageProps extends Omit<WebPageProps, 'address'> {
+  /** What screen readers call it. */
+  title: string;
+  /** The address of a link that was pressed: nothing is loaded in place of the page. */
+  onLink: (address: string) => void;
+}
+
+/** A page without an origin has no storage of its own, but its scripts may count on one. It lasts as long as the page. */
+const STORAGE = `
+for (const name of ['localStorage', 'sessionStorage']) {
+  const kept = new Map();
+  const value = {
+    getItem: (key) => kept.get(String(key)) ?? null,
+    setItem: (key, text) => void kept.set(String(key), String(text)),
+    removeItem: (key) => void kept.delete(String(key)),
+    clear: () => kept.clear(),
+    key: (index) => [...kept.keys()][index] ?? null,
+    get length() { return kept.size; },
+  };
+  Object.defineProperty(window, name, { value });
+}`;
+
+/** Puts a script before all others of a page. */
+export const startingWith = (script: string, html: string) =>
+  html.replace(/<head\b[^>]*>/i, (head) => `${head}<script>{${STORAGE}\n${script}}</script>`);

@@ -2,7 +2,6 @@ import { LocalDatabase } from '../../net/database';
 import { Events } from '../../platform/events';
 import type { Thunk } from '../../store/access';
 import { createNotification, NOTIFICATION_NEW_FILE } from '../alerts/notifications';
-import { QM_SITREP } from './objectTypes';
 import { indexedObjects } from './selectors';
 import { setFileNameCount, untrackNewNodes } from './slices';
 import type { NodeId, ObjectRecord, RetractedNode } from './types';
@@ -56,20 +55,17 @@ export const removePlaceholder = (id: string) => ({
   payload: { nodes: [[id, [id, undefined]]] satisfies RetractedNode[] },
 });
 
-/** A report that was written on this device comes back from the server: its placeholder goes, and an open form follows it. */
+/**
+ * A report that was written on this device has got its JID from the server: its placeholder goes, and an open form follows it.
+ * Who sent it knows which one it is. By names and authors two reports of one day are easily taken for each other.
+ */
 export const removePendingFile =
-  (pushed: ObjectRecord): Thunk =>
+  (oldJid: string, published: ObjectRecord): Thunk =>
   (dispatch, getState) => {
-    const placeholder = getState()
-      .objects.values()
-      .find(
-        ({ jid, type, name, creator, retracted }) =>
-          type === QM_SITREP && !jid.includes('@') && !retracted && creator === pushed.creator && pushed.name?.startsWith(name),
-      );
+    const placeholder = getState().objects.get(oldJid);
     if (!placeholder) return;
-    if (pushed.type === QM_SITREP) {
-      Events.emit('sitrepSync', { oldJid: placeholder.jid, file: { ...pushed, pending: false } });
-      dispatch({ type: 'SET_SITREP', sitrep: { ...pushed, data: placeholder.data } });
-    }
-    dispatch(retractNodes([placeholder.jid]));
+    const file = { ...published, pending: false };
+    Events.emit('sitrepSync', { oldJid, file });
+    dispatch({ type: 'SET_SITREP', sitrep: { ...file, data: placeholder.data } });
+    dispatch(retractNodes([oldJid]));
   };

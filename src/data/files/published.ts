@@ -3,22 +3,26 @@ import { state } from '../../store/access';
 import { requestItems } from '../sets/itemQuery';
 import { setByJid } from '../sets/selectors';
 import type { PublishRecord } from './requests';
-import type { ObjectRecord } from './types';
+import type { NodeId, ObjectRecord } from './types';
 
-const search = async ({ setJid, containerType, parentNode, uri }: PublishRecord) => {
+type Place = { setJid: string; containerType?: string; parentNode?: NodeId };
+
+const search = async ({ setJid, containerType, parentNode }: Place, isMeant: (object: ObjectRecord) => boolean) => {
   const { archiveNodeId, rootNodeId } = setByJid(state(), setJid) ?? {};
   const folder = Number(parentNode) || (containerType === 'archive' ? archiveNodeId : rootNodeId);
   const term = `files(nodeId=${folder},recursive)`;
   const listed: unknown = (await requestItems({ [setJid]: { [term]: 1 } })).query?.[setJid]?.[term];
-  return Array.isArray(listed) ? (listed as ObjectRecord[]).find((object) => object.uri === uri) : undefined;
+  return Array.isArray(listed) ? (listed as ObjectRecord[]).find(isMeant) : undefined;
 };
 
-/** An uploaded file whose publication got no answer, if the server has published it all the same: it keeps the file's address. */
-export const findPublished = async (object: PublishRecord) => {
-  if (!object.uri) return undefined;
-  return search(object).catch((error: RequestError) => {
+/** Something whose publication got no answer, if the server has published it all the same. */
+export const findInFolder = (place: Place, isMeant: (object: ObjectRecord) => boolean) =>
+  search(place, isMeant).catch((error: RequestError) => {
     if (error.reason === 'network') throw error;
     // Who may not look into a container may still put something there.
     return undefined;
   });
-};
+
+/** An uploaded file keeps its address. */
+export const findPublished = async (object: PublishRecord) =>
+  object.uri ? findInFolder(object, ({ uri }) => uri === object.uri) : undefined;

@@ -3,15 +3,25 @@ import { LocalDatabase } from '../../net/database';
 import { processOfflineQueue, queueRequest, stopOfflineQueue } from '../../net/queue';
 import { Files } from '../../platform/files';
 import { RequestError } from '../../net/request';
+import { AppStore } from '../../root/store';
+import { resumeConflicts } from './conflicts';
 import { registerReports } from './queue';
+import { unsentReport } from './unsent';
+
+const { dispatch, getState } = AppStore;
 
 /** What reaches the server: each report with its text and the content of its files. */
 const sent: string[] = [];
 let isReachable = false;
 let answerLater: Promise<unknown> | undefined;
+/** The version that the server has, when somebody else has changed it. */
+let theirVersion: number | undefined;
+/** What arrives although its sender never hears of it. */
+let arrived: string | undefined;
 
 const arrive = (how: string, { jid, data, files_added = [] }: any) =>
   sent.push([how, jid, data.text, ...files_added.map((file: any) => file.uri)].join(' '));
+const object = (jid: string) => ({ jid, type: '', name: '' });
 
 registerReports({
   uploadFile: async ({ uri }) => ({ success: true, data: { url: await Files.text(uri) } }),
@@ -19,41 +29,51 @@ registerReports({
     if (!isReachable) throw new RequestError('No answer');
     arrive('new', report);
     await answerLater;
-    return { status: 200, body: '{"result2":[{"json":{"jid":"7@object.localhost"}}]}' };
+    if (report.jid !== 'lost') return { status: 200, body: JSON.stringify({ result2: [{ json: object('7@object.localhost') }] }) };
+    arrived = '8@object.localhost';
+    throw new RequestError('No answer');
   },
+  findSitrep: async (_report, _place, isPossible) => (arrived && isPossible(arrived) ? object(arrived) : undefined),
   updateSitrep: async (report) => {
     arrive('update', report);
-    return { status: 200, body: '{}' };
+    const theirs = { jid: report.jid, version: theirVersion, data: { text: 'Theirs' } };
+    return Number(report.version) < theirVersion! ? { status: 409, body: JSON.stringify({ value: theirs }) } : { status: 200, body: '{}' };
   },
   changeSitrepSubstate: async ({ jid }) => {
     sent.push(`submit ${jid}`);
     return { status: 200, body: '{}' };
   },
+  reload: async () => {},
 });
 
 const photo = (uri: string) => ({ uid: uri, uri, name: 'roof.jpg', unpublished: true });
-const save = (type: 'sitrep' | 'sitrep-update', text: string, ...files: object[]) =>
-  queueRequest({ type, setOpts: { set: 'g1@group.localhost' }, sitrep: { jid: 'local', id: 'local', data: { text }, files_added: files } });
+const save = (type: 'sitrep' | 'sitrep-update', jid: string, text: string, ...files: object[]) =>
+  queueRequest({
+    type,
+    setOpts: { set: 'g1@group.localhost' },
+    sitrep: { jid, id: jid, version: 1, data: { text }, files_added: files },
+  });
 
 const isDone = () => until(async () => !(await LocalDatabase.getTable('uploadItems').next()));
 
 beforeAll(() => LocalDatabase.initialize('alice'));
+beforeEach(() => void (sent.length = 0));
 afterAll(stopOfflineQueue);
 
 test('a report that is saved again and again is published once, with all its files, and then updated under its new name', async () => {
-  await save('sitrep', 'Smoke', photo('data:,first'), photo('file:///gone.jpg'));
-  await save('sitrep-update', 'Fire', photo('data:,second'));
+  await save('sitrep', 'local', 'Smoke', photo('data:,first'), photo('file:///gone.jpg'));
+  await save('sitrep-update', 'local', 'Fire', photo('data:,second'));
 
   let answer = () => {};
   answerLater = new Promise<void>((resolve) => (answer = resolve));
   isReachable = true;
   processOfflineQueue();
   await until(() => sent.length > 0);
-  await save('sitrep-update', 'Fire is out');
+  await save('sitrep-update', 'local', 'Fire is out');
   await queueRequest({ type: 'sitrep-substate', sitrep: { jid: 'local', substate: '1' } });
   answer();
   await isDone();
-  await save('sitrep-update', 'Nobody hurt');
+  await save('sitrep-update', 'local', 'Nobody hurt');
   await isDone();
 
   expect(sent).toEqual([
@@ -62,4 +82,34 @@ test('a report that is saved again and again is published once, with all its fil
     'submit 7@object.localhost',
     'update 7@object.localhost Nobody hurt',
   ]);
+});
+
+test('a publication whose answer was lost does not make a second report', async () => {
+  await save('sitrep', 'lost', 'Smoke');
+  await until(() => arrived);
+  processOfflineQueue();
+  await isDone();
+  expect(sent).toEqual(['new lost Smoke', 'update 8@object.localhost Smoke']);
+});
+
+const REPORT = '9@object.localhost';
+const MINE = `update ${REPORT} Mine roof`;
+
+test.each([
+  ['keeps the own text', 'handleRequestClose', [MINE, MINE], { version: 5 }],
+  ['takes the other text', 'onSubmit', [MINE], { version: 5, data: { text: 'Theirs' } }],
+] as const)('whoever %s after another person has saved is asked before, also after a restart', async (_, choice, reached, shown) => {
+  theirVersion = 5;
+  await save('sitrep-update', REPORT, 'Mine', photo('data:,roof'));
+  await until(({ modalMetadata }) => modalMetadata);
+  dispatch({ type: 'SET_KEYBOARD_MODAL_METADATA', metadata: false });
+  expect((await unsentReport(REPORT))?.data).toEqual({ text: 'Mine' });
+
+  await dispatch(resumeConflicts());
+  const question = await until(({ modalMetadata }) => modalMetadata || undefined);
+  question?.[choice]?.();
+  await isDone();
+  expect(sent).toEqual(reached);
+  await until(({ sitreps }) => sitreps[REPORT]?.version === 5);
+  expect(getState().sitreps[REPORT]).toMatchObject(shown);
 });

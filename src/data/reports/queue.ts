@@ -1,50 +1,49 @@
 import { sameLogin } from '../../core/loginNumber';
-import { dispatch } from '../../store/access';
-import { uuid } from '../../core/utils';
-import { Files } from '../../platform/files';
-import { documents } from '../files/folders';
-import { LocalDatabase } from '../../net/database';
 import { flashRefusal } from '../../core/flashMessage';
+import { uuid } from '../../core/utils';
 import { i18n } from '../../i18n';
+import { ANSWER_TIMEOUT, changeRequest, locked, OfflineRequestType, registerHandler, waitingRequests, type Handler } from '../../net/queue';
+import { accepted, RequestError } from '../../net/request';
 import { CrashReporter } from '../../platform/crash';
+import { Files } from '../../platform/files';
+import { dispatch } from '../../store/access';
+import { removePendingFile } from '../files/actions';
+import { documents } from '../files/folders';
+import type { ObjectRecord } from '../files/types';
+import { askAboutConflicts, CONFLICT, conflicts } from './conflicts';
+import type { ReportFile, Sitrep } from './slices';
 import {
-  ANSWER_TIMEOUT,
-  changeRequest,
-  OfflineRequestType,
-  registerHandler,
-  waitingRequests,
-  type Handler,
-  type Queued,
-} from '../../net/queue';
-import { accepted } from '../../net/request';
+  findSaved,
+  forgetCopies,
+  published,
+  refusedRequests,
+  unsentReport,
+  withServerJid,
+  type ReportRequest,
+  type SetOpts,
+} from './unsent';
 
-/** A file of a report. One that is `unpublished` lies on the device; its `copy` outlives the original. */
-type ReportFile = { uri?: string | null; name?: string; type?: string; unpublished?: boolean; copy?: string; [field: string]: unknown };
-type Report = { jid: string; files_added?: ReportFile[]; files_removed?: ReportFile[]; [field: string]: unknown };
-type ReportRequest = { sitrep: Report; setOpts?: Record<string, unknown> };
+type Submission = { jid: string; substate: string; version?: number; dept?: string };
 
 /** How reports reach the server. They give its answer as it comes; a failure means that there was none. */
 export type ReportRequests = {
   /** Fails after a minute without progress, however long the whole takes. */
   uploadFile: (file: ReportFile & { uri: string }) => Promise<{ success: boolean; data?: { url?: string } }>;
-  publishSitrep: (setOpts: ReportRequest['setOpts'], report: Report, timeout: number) => Promise<Answer>;
-  updateSitrep: (report: Report, timeout: number) => Promise<Answer>;
-  changeSitrepSubstate: (change: Report, timeout: number) => Promise<Answer>;
+  publishSitrep: (setOpts: SetOpts | undefined, report: Sitrep, timeout: number) => Promise<Answer>;
+  updateSitrep: (report: Sitrep, timeout: number) => Promise<Answer>;
+  changeSitrepSubstate: (change: Submission, timeout: number) => Promise<Answer>;
+  /** Looks for a report that the server has published, among those that could be meant. */
+  findSitrep: (report: Sitrep, setOpts: SetOpts, isPossible: (jid: string) => boolean) => Promise<ObjectRecord | undefined>;
+  /** Brings the server's copy into the store. */
+  reload: (jid: string) => Promise<unknown>;
 };
 type Answer = { status: number; body: string };
 
 const { SITREP, SITREP_UPDATE, SITREP_SUBSTATE } = OfflineRequestType;
 
-/** What a report was called before the server named it → its JID. A form may save it under the old name for long. */
-const published = () => LocalDatabase.getTable('publishedSitreps');
-const withServerJid = async (report: Report): Promise<Report> => {
-  const jid = await published().get<string>(report.jid);
-  return jid ? { ...report, jid, ...('id' in report && { id: jid }) } : report;
-};
-
 /** The system may clean up a picture before there is a connection. */
 const keepFile = async (file: ReportFile): Promise<ReportFile> => {
-  if (!file.unpublished || !file.uri) return file;
+  if (!file.unpublished || !file.uri || file.copy) return file;
   const copy = `${documents()}/reports/${uuid()}`;
   try {
     await Files.copy(file.uri, copy);
@@ -54,27 +53,33 @@ const keepFile = async (file: ReportFile): Promise<ReportFile> => {
   }
 };
 
-const joined = (before: ReportFile[] = [], now: ReportFile[] = []) => [...before, ...now];
+/** The later text, with the files of both. */
+const joined = (before: Sitrep, later: Sitrep): Sitrep => ({
+  ...before,
+  ...later,
+  files_added: [...(before.files_added ?? []), ...(later.files_added ?? [])],
+  files_removed: [...(before.files_removed ?? []), ...(later.files_removed ?? [])],
+});
 
-/** A report that is saved again before it has been sent is still one report. */
+/** A report that is saved again before it has been sent is still one report, also when the server did not take it as it was. */
 const admit = async (request: ReportRequest) => {
-  const report = { ...request.sitrep, files_added: await Promise.all((request.sitrep.files_added ?? []).map(keepFile)) };
-  const names = await published().getDict<string>();
-  const nameOf = ({ jid }: Report) => names[jid] ?? jid;
-  const saved = (await waitingRequests()).filter(({ type }) => type === SITREP || type === SITREP_UPDATE) as Queued<ReportRequest>[];
-  const found = saved.findLast(({ request: { sitrep } }) => nameOf(sitrep) === nameOf(report));
-  if (!found) return { ...request, sitrep: report };
-
-  const { request: waiting } = found;
-  const files = {
-    files_added: joined(waiting.sitrep.files_added, report.files_added),
-    files_removed: joined(waiting.sitrep.files_removed, report.files_removed),
-  };
-  await changeRequest(found, { ...waiting, sitrep: { ...waiting.sitrep, ...report, ...files } });
+  const sitrep = { ...request.sitrep, files_added: await Promise.all((request.sitrep.files_added ?? []).map(keepFile)) };
+  const found = await findSaved(sitrep.jid, [...(await refusedRequests()), ...(await waitingRequests())]);
+  if (!found) return { ...request, sitrep };
+  const { refusal, ...waiting } = found.request;
+  await changeRequest(found, { ...waiting, sitrep: joined(waiting.sitrep, sitrep) });
   return undefined;
 };
 
-const readCopy = (body: string): Report | undefined => {
+/** Leaves a report to its next save, if that waits already. */
+const leaveToNext = (report: Sitrep) =>
+  locked(async () => {
+    const next = await findSaved(report.jid, await waitingRequests());
+    if (next) await changeRequest(next, { ...next.request, sitrep: joined(report, next.request.sitrep) });
+    return !!next;
+  });
+
+const readCopy = (body: string): Sitrep | undefined => {
   try {
     return JSON.parse(body).value;
   } catch {
@@ -83,53 +88,85 @@ const readCopy = (body: string): Report | undefined => {
 };
 
 /** Sends reports through the given requests. */
-export const registerReports = ({ uploadFile, publishSitrep, updateSitrep, changeSitrepSubstate }: ReportRequests) => {
+export const registerReports = (requests: ReportRequests) => {
   /** A file that is gone, or that the server refuses, must not hold up the report. */
   const upload = async ({ copy, ...file }: ReportFile): Promise<ReportFile> => {
     if (!file.unpublished) return file;
-    const reply = copy && (await Files.exists(copy)) ? await uploadFile({ ...file, uri: copy }) : undefined;
+    const reply = copy && (await Files.exists(copy)) ? await requests.uploadFile({ ...file, uri: copy }) : undefined;
     return { ...file, uri: (reply?.success && reply.data?.url) || null };
   };
-  const withFiles = async (report: Report) => ({ ...report, files_added: await Promise.all((report.files_added ?? []).map(upload)) });
-  const forgetCopies = ({ files_added: files = [] }: Report) => Promise.all(files.map(({ copy }) => copy && Files.delete(copy)));
+  const withFiles = async (report: Sitrep) => ({ ...report, files_added: await Promise.all((report.files_added ?? []).map(upload)) });
 
-  const handler: Pick<Handler<ReportRequest>, 'about' | 'refused'> = {
-    about: async ({ sitrep }) => (await withServerJid(sitrep)).jid,
+  const about = async ({ sitrep }: { sitrep: { jid: string } }) => (await withServerJid(sitrep)).jid;
+  const tell = (name: string | undefined, reason: string) =>
+    flashRefusal(i18n.t('common:err:updateFail', { name: name ?? i18n.t('common:nouns:sitrep') }), reason);
+
+  const saves: Pick<Handler<ReportRequest>, 'about' | 'admit' | 'refused' | 'done'> = {
+    about,
+    admit,
     refused: ({ sitrep }, reason) => {
-      flashRefusal(i18n.t('common:err:updateFail', { name: sitrep.name ?? i18n.t('common:nouns:sitrep') }), reason);
-      forgetCopies(sitrep).catch(CrashReporter.report);
+      if (reason === CONFLICT) {
+        dispatch(askAboutConflicts()).catch(CrashReporter.report);
+        return true;
+      }
+      tell(sitrep.name, reason);
+      forgetCopies(sitrep.files_added).catch(CrashReporter.report);
+      return false;
+    },
+    done: ({ sitrep }) => {
+      const finish = async () => {
+        const left = new Set((await unsentReport(sitrep.jid))?.files_added?.map(({ copy }) => copy));
+        await forgetCopies(sitrep.files_added?.filter(({ copy }) => !left.has(copy)));
+        await requests.reload(await about({ sitrep }));
+      };
+      finish().catch(CrashReporter.report);
     },
   };
 
+  /** A publication without an answer may have arrived: then it is found among those that no other report of mine has become. */
+  const findArrived = async (sitrep: Sitrep, setOpts?: SetOpts) => {
+    const others = new Set(Object.values(await published().getDict<string>()));
+    return setOpts && requests.findSitrep(sitrep, setOpts, (jid) => !others.has(jid));
+  };
+
   const publications: Handler<ReportRequest> = {
-    ...handler,
-    admit,
-    process: async ({ sitrep, setOpts }, isOurs) => {
-      const { result2 } = accepted(await publishSitrep(setOpts, await withFiles(sitrep), ANSWER_TIMEOUT));
-      if (!isOurs()) return;
-      const jid = result2?.[0]?.json?.jid;
-      if (jid) await published().set(sitrep.jid, jid);
-      await forgetCopies(sitrep);
+    ...saves,
+    process: async ({ sitrep, setOpts, wasTried }, isOurs) => {
+      const current = sameLogin();
+      // It may have been changed since the try that arrived.
+      const update = { type: SITREP_UPDATE, sitrep };
+      if (await published().get(sitrep.jid)) return update;
+      const arrived = wasTried && (await findArrived(sitrep, setOpts));
+      if (!current()) throw new RequestError('The next log-in sends it');
+      const answer = arrived ? undefined : accepted(await requests.publishSitrep(setOpts, await withFiles(sitrep), ANSWER_TIMEOUT));
+      const object: ObjectRecord | undefined = arrived || answer.result2?.[0]?.json;
+      if (!isOurs() || !object) return undefined;
+      await published().set(sitrep.jid, object.jid);
+      if (current()) dispatch(removePendingFile(sitrep.jid, object));
+      return arrived ? update : undefined;
     },
   };
 
   const updates: Handler<ReportRequest> = {
-    ...handler,
-    admit,
+    ...saves,
     process: async ({ sitrep }, isOurs) => {
-      const current = sameLogin();
-      const answer = await updateSitrep(await withFiles(await withServerJid(sitrep)), ANSWER_TIMEOUT);
-      // Somebody else was faster: theirs counts.
-      const theirs = answer.status === 409 ? readCopy(answer.body) : undefined;
-      if (!theirs) accepted(answer);
-      else if (current()) dispatch({ type: 'SET_SITREP', sitrep: theirs });
-      if (isOurs()) await forgetCopies(sitrep);
+      const report = await withServerJid(sitrep);
+      const answer = await requests.updateSitrep(await withFiles(report), ANSWER_TIMEOUT);
+      if (answer.status !== 409) accepted(answer);
+      if (!isOurs()) return;
+      if (answer.status !== 409) await conflicts().delete(report.jid);
+      else if (!(await leaveToNext(sitrep))) {
+        // Somebody else was faster. Whose text counts is not for a machine to say.
+        await conflicts().set(report.jid, { ...readCopy(answer.body), jid: report.jid });
+        throw new RequestError('Somebody else has changed the report', { status: 409, reason: CONFLICT });
+      }
     },
   };
 
-  const submissions: Handler<ReportRequest> = {
-    ...handler,
-    process: async ({ sitrep }) => void accepted(await changeSitrepSubstate(await withServerJid(sitrep), ANSWER_TIMEOUT)),
+  const submissions: Handler<{ sitrep: Submission }> = {
+    about,
+    process: async ({ sitrep }) => void accepted(await requests.changeSitrepSubstate(await withServerJid(sitrep), ANSWER_TIMEOUT)),
+    refused: (_, reason) => tell(undefined, reason),
   };
 
   registerHandler(SITREP, publications);

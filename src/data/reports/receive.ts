@@ -1,6 +1,5 @@
 import { CrashReporter } from '../../platform/crash';
 import { dispatch, type Thunk } from '../../store/access';
-import { removePendingFile } from '../files/actions';
 import type { Pushes } from '../pushes';
 
 let getSitrep: (jid: string) => Thunk<Promise<unknown>> = () => async () => undefined;
@@ -12,5 +11,4 @@ export const registerSitrepLoader = (load: typeof getSitrep) => {
 
 export const receiveSitreps = (sitreps: Pushes['sitrep'][]) => {
   for (const jid of new Set(sitreps.map((sitrep) => sitrep.jid))) dispatch(getSitrep(jid)).catch(CrashReporter.report);
-  for (const sitrep of sitreps) dispatch(removePendingFile(sitrep));
 };

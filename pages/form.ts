@@ -1,0 +1,155 @@
+// The app's own share of every form. A form is HTML with named fields, whose values are the report's data, and may hold
+//   <select name="status">                     the statuses of its kind, when it names none itself
+//   <fieldset data-pictures="NAME"> <button>   pictures, whose ids stand in the data under that name
+//   <fieldset data-place>                      where it is, with <output>, <button data-do="map"> and <button data-do="here">
+import type { FormTexts } from '../src/data/reports/formContract';
+import style from './form.css';
+
+declare const qmTexts: FormTexts;
+
+type Field = HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement;
+type Data = Record<string, any>;
+
+const { qmApi } = window;
+const make = <K extends keyof HTMLElementTagNameMap>(name: K, properties: Partial<HTMLElementTagNameMap[K]> = {}) =>
+  Object.assign(document.createElement(name), properties);
+
+// Before the department's own style, which may change it.
+document.head.prepend(make('style', { textContent: style }));
+
+let data: Data = {};
+/** The data as the app has it. */
+let saved = '';
+const pictures: Record<string, (source: string) => void> = {};
+
+const fields = () => [...document.querySelectorAll<Field>('[name]')].filter(({ name }) => name);
+const isBox = (field: Field): field is HTMLInputElement => field.type === 'checkbox' || field.type === 'radio';
+
+/** Boxes of one name are one value: the chosen one, or a list of the ticked ones. */
+const valueOf = (field: Field) => {
+  if (!isBox(field)) return field.value;
+  const chosen = fields().flatMap((one) => (one.name === field.name && isBox(one) && one.checked ? [one.value] : []));
+  return field.type === 'radio' ? (chosen[0] ?? '') : chosen;
+};
+const collect = () => JSON.stringify({ ...data, ...Object.fromEntries(fields().map((field) => [field.name, valueOf(field)])) });
+
+/** A text is seen whole, however long it is. */
+const grow = (field: Field) => {
+  if (field.type !== 'textarea') return;
+  field.style.height = 'auto';
+  field.style.height = `${field.scrollHeight + 2}px`;
+};
+
+const showFields = () => {
+  for (const field of fields()) {
+    const value = data[field.name] ?? '';
+    if (isBox(field)) field.checked = [value].flat().includes(field.value);
+    else field.value = value;
+    grow(field);
+  }
+};
+
+/** Reading, nobody needs to see what has not been chosen. */
+const isEmpty = (field: Field) => (isBox(field) ? !field.checked : !field.value);
+
+const setMode = (isEditing: boolean) => {
+  document.body.classList.toggle('editing', isEditing);
+  for (const button of document.querySelectorAll<HTMLButtonElement>('fieldset button')) button.hidden = !isEditing;
+  for (const field of fields()) {
+    // What is only read can still be marked and copied.
+    if ('readOnly' in field && !isBox(field)) field.readOnly = !isEditing;
+    else field.disabled = !isEditing;
+    field.closest('label')?.classList.toggle(isBox(field) ? 'off' : 'empty', isEmpty(field));
+  }
+};
+const isEditing = () => document.body.classList.contains('editing');
+
+const fillStatuses = () => {
+  const select = document.querySelector<HTMLSelectElement>('select[name=status]');
+  if (!select || select.options.length > 0) return;
+  const statuses = Object.keys(JSON.parse(qmApi.getStatuses()) ?? {});
+  select.append(...['', ...statuses].map((status) => new Option(status, status)));
+};
+
+const addPicture = (field: HTMLElement, uid: string) => {
+  const name = field.dataset.pictures!;
+  const figure = make('figure', { className: 'loading' });
+  const image = make('img', { alt: field.querySelector('legend')?.textContent ?? '' });
+  const remove = make('button', { type: 'button', textContent: qmTexts.remove, hidden: !isEditing() });
+  remove.onclick = () => {
+    data = { ...data, [name]: data[name].filter((one: string) => one !== uid) };
+    figure.remove();
+    qmApi.removeFile(uid, '');
+  };
+  pictures[uid] = (source) => {
+    image.src = source;
+    figure.className = '';
+  };
+  figure.append(image, remove);
+  field.querySelector('legend')?.after(figure);
+  qmApi.fetchImage(uid, `qm.pictures.${uid}`);
+};
+
+const startPictures = (field: HTMLElement) => {
+  const name = field.dataset.pictures!;
+  for (const uid of data[name] ?? []) addPicture(field, uid);
+  field.querySelector<HTMLButtonElement>(':scope > button')!.onclick = () => {
+    window.qm.pictureAdded = (uid: string) => {
+      data = { ...data, [name]: [...(data[name] ?? []), uid] };
+      addPicture(field, uid);
+    };
+    qmApi.addImage(undefined, 'qm.pictureAdded');
+  };
+};
+
+const startPlace = (field: HTMLElement) => {
+  const output = field.querySelector('output')!;
+  const button = (name: string) => field.querySelector<HTMLButtonElement>(`[data-do=${name}]`)!;
+  let place = '';
+  let timer = 0;
+  window.qm.showPlace = (text: string) => {
+    clearTimeout(timer);
+    const point: number[] | null = JSON.parse(text);
+    place = point ? text : '';
+    output.textContent = point ? point.map((degrees) => Number(degrees).toFixed(5)).join(', ') : '–';
+  };
+  button('map').onclick = () => qmApi.pickLocation(place, 'qm.showPlace');
+  button('here').onclick = () => {
+    // Without a position there is no answer.
+    timer = window.setTimeout(() => (output.textContent = qmTexts.noPlace), 1000);
+    qmApi.autoLocation('qm.showPlace');
+  };
+  qmApi.getMetaLocation('qm.showPlace');
+};
+
+window.qm = {
+  pictures,
+  edit: () => setMode(true),
+  save: () => {
+    saved = collect();
+    qmApi.save(saved);
+  },
+  close: (callback: '_onCloseCallback') => window[callback](),
+};
+
+window.qmAutosave = () => {
+  const now = collect();
+  if (!isEditing() || now === saved) return;
+  saved = now;
+  qmApi.autosave(now);
+};
+
+addEventListener('input', ({ target }) => grow(target as Field));
+// The Enter key would load another page in place of this one.
+addEventListener('submit', (event) => event.preventDefault());
+
+addEventListener('DOMContentLoaded', () => {
+  data = JSON.parse(qmApi.load());
+  fillStatuses();
+  showFields();
+  document.querySelectorAll<HTMLElement>('[data-pictures]').forEach(startPictures);
+  document.querySelectorAll<HTMLElement>('[data-place]').forEach(startPlace);
+  saved = collect();
+  setMode(qmApi.getMode() === 'edit');
+  qmApi.ready();
+});

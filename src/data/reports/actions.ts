@@ -1,0 +1,59 @@
+import { RequestError } from '../../net/request';
+import type { Thunk } from '../../store/access';
+import { fetchSitrep, fetchSitRepType } from './requests';
+import { setSitrepTypes, type Sitrep } from './slices';
+import { fetchSitrepTemplate } from './template';
+import { unsentReport } from './unsent';
+
+/** Without an answer the store stays as it is; whoever waits asks again with the next connection. */
+const silently = async (work: () => Promise<void>) => {
+  try {
+    await work();
+  } catch (error) {
+    if (!(error instanceof RequestError)) throw error;
+  }
+};
+
+const loadTemplate =
+  (jid: string): Thunk<Promise<void>> =>
+  async (dispatch, getState) => {
+    if (!getState().sitrepTypes[jid]) dispatch(setSitrepTypes(await fetchSitRepType(jid)));
+    const type = getState().sitrepTypes[jid];
+    if (type) dispatch({ type: 'SET_SITREP_TEMPLATE', sitrepType: jid, template: await fetchSitrepTemplate(type) });
+  };
+
+/** Loads the form of a kind of report. */
+export const getSitrepTemplate =
+  (jid: string): Thunk<Promise<void>> =>
+  (dispatch) =>
+    silently(() => dispatch(loadTemplate(jid)));
+
+/** What has been written here and is not on the server yet lies over the server's copy: nobody should miss it, or begin again without it. */
+const withUnsent = async (report: Sitrep): Promise<Sitrep> => {
+  const unsent = await unsentReport(report.jid);
+  if (!unsent) return report;
+  const { data, sitrep_status, latitude, longitude, version, files_added = [], files_removed = [] } = unsent;
+  const changed = new Set([...files_added, ...files_removed].map(({ uid }) => uid));
+  const files = [...(report.files ?? []).filter(({ uid }) => !changed.has(uid)), ...files_added];
+  return { ...report, data, sitrep_status, latitude, longitude, version, files };
+};
+
+/** Loads a report, and its form. */
+export const getSitrep =
+  (jid: string): Thunk<Promise<void>> =>
+  (dispatch) =>
+    silently(async () => {
+      const sitrep = await withUnsent(await fetchSitrep(jid));
+      dispatch({ type: 'SET_SITREP', sitrep });
+      if (sitrep.sitreptype) await dispatch(loadTemplate(sitrep.sitreptype));
+    });
+
+export const updateSitrep =
+  (sitrep: Sitrep): Thunk =>
+  (dispatch) =>
+    void dispatch({ type: 'SET_SITREP', sitrep });
+
+export const submitSitrep =
+  (sitrep: Sitrep): Thunk =>
+  (dispatch) =>
+    void dispatch({ type: 'SUBMIT_SITREP', sitrep });

@@ -1,0 +1,78 @@
+import { i18n } from '../../i18n';
+import { LocalDatabase } from '../../net/database';
+import { reviseRequest } from '../../net/queue';
+import { CrashReporter } from '../../platform/crash';
+import type { Dispatch, Thunk } from '../../store/access';
+import { Passive } from '../../store/passive';
+import { showModal } from '../view/slices';
+import type { Sitrep } from './slices';
+import { findSaved, forgetCopies, refusedRequests } from './unsent';
+
+/** The reason of a refusal after which the row stays until somebody has chosen between two texts. */
+export const CONFLICT = 'conflict';
+
+/** Report → the copy of somebody else, who was faster. */
+export const conflicts = () => LocalDatabase.getTable('reportConflicts');
+
+/** Being edited: the page still holds the text, and its next save brings the question. */
+const edited = new Set<string>();
+/** Asked already. What has been left without an answer is asked again when there is a reason. */
+const asked = new Set<string>();
+let isPutOff = false;
+
+/** Takes the refused text back, or sends it again as the successor of theirs. */
+const settle = async (dispatch: Dispatch, theirs: Sitrep, isMine: boolean) => {
+  const { jid, version } = theirs;
+  const row = await findSaved(jid, await refusedRequests());
+  const change = (request: { sitrep: Sitrep }) => (isMine ? { ...request, sitrep: { ...request.sitrep, version } } : undefined);
+  if (row) await reviseRequest(({ id }) => id === row.id, change);
+  await conflicts().delete(jid);
+  dispatch({ type: 'SET_SITREP', sitrep: isMine ? { jid, version } : theirs });
+  if (!isMine) await forgetCopies(row?.request.sitrep.files_added);
+};
+
+/** Asks, one after another, whose text counts where two people have changed the same report. */
+export const askAboutConflicts = (): Thunk<Promise<void>> => async (dispatch, getState) => {
+  const all = await conflicts().getDict<Sitrep>();
+  const theirs = Object.values(all).find(({ jid }) => !edited.has(jid) && !asked.has(jid));
+  isPutOff = !!theirs && !!getState().modalMetadata;
+  if (!theirs || isPutOff) return;
+  asked.add(theirs.jid);
+  const answer = (isMine: boolean) => {
+    settle(dispatch, theirs, isMine).catch(CrashReporter.report);
+    return true;
+  };
+  dispatch(
+    showModal({
+      type: 'confirm',
+      label: `${theirs.name ?? getState().sitreps[theirs.jid]?.name ?? ''}\n\n${i18n.t('mobile:overwriteSitrepCopy')}`,
+      onSubmit: () => answer(false),
+      handleRequestClose: () => answer(true),
+    }),
+  );
+};
+
+/** Another question was open; now it has its answer. */
+Passive.add({
+  ACTIONS: new Set(['SET_KEYBOARD_MODAL_METADATA']),
+  process: ({ metadata }, _, __, dispatch) => {
+    if (isPutOff && !metadata) dispatch(askAboutConflicts()).catch(CrashReporter.report);
+  },
+});
+
+/** The form of a report tells when its editing begins and ends. */
+export const setEdited =
+  (jid: string, isEdited: boolean): Thunk<Promise<void>> =>
+  async (dispatch) => {
+    if (isEdited) edited.add(jid);
+    else edited.delete(jid);
+    asked.delete(jid);
+    await dispatch(askAboutConflicts());
+  };
+
+/** At a log-in nothing is being edited, and whatever has been left open comes up again. */
+export const resumeConflicts = (): Thunk<Promise<void>> => async (dispatch) => {
+  edited.clear();
+  asked.clear();
+  await dispatch(askAboutConflicts());
+};

@@ -1,0 +1,34 @@
+import { LocalDatabase } from '../../net/database';
+import { OfflineRequestType, queuedRequests, type Queued } from '../../net/queue';
+import { Files } from '../../platform/files';
+import type { NodeId } from '../files/types';
+import type { ReportFile, Sitrep } from './slices';
+
+/** Where a report is published. */
+export type SetOpts = { set: string; container: 'share' | 'archive'; node?: NodeId };
+export type ReportRequest = { sitrep: Sitrep; setOpts?: SetOpts };
+
+/** What a report was called before the server named it → its JID. A form may save it under the old name for long. */
+export const published = () => LocalDatabase.getTable('publishedSitreps');
+
+export const withServerJid = async <R extends { jid: string }>(report: R): Promise<R> => {
+  const jid = await published().get<string>(report.jid);
+  return jid ? { ...report, jid, ...('id' in report && { id: jid }) } : report;
+};
+
+/** The last of these rows with which a report is saved. */
+export const findSaved = async (jid: string, rows: Queued[]) => {
+  const names = await published().getDict<string>();
+  const nameOf = (name: string) => names[name] ?? name;
+  const saves: string[] = [OfflineRequestType.SITREP, OfflineRequestType.SITREP_UPDATE];
+  const isMeant = ({ type, request }: Queued) => saves.includes(type) && nameOf(request.sitrep.jid) === nameOf(jid);
+  return rows.findLast(isMeant) as Queued<ReportRequest> | undefined;
+};
+
+/** Those that the server did not take, and that are kept until somebody has decided. */
+export const refusedRequests = async () => (await queuedRequests()).filter(({ request }) => request.refusal !== undefined);
+
+/** What has been written here about a report, as long as the server does not have it. */
+export const unsentReport = async (jid: string) => (await findSaved(jid, await queuedRequests()))?.request.sitrep;
+
+export const forgetCopies = (files: ReportFile[] = []) => Promise.all(files.map(({ copy }) => copy && Files.delete(copy)));
