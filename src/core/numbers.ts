@@ -7,7 +7,8 @@ export const getAlphabetLetter = (n: number) => {
   return letters || undefined;
 };
 
+/** By the digits that people read: a double that falls just short of a half counts as one. */
 export const round = (value: number, decimals: number) => {
   const factor = 10 ** decimals;
-  return Math.round((value + Number.EPSILON) * factor) / factor;
+  return Math.round(Number((value * factor).toPrecision(15))) / factor;
 };

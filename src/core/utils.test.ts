@@ -18,7 +18,7 @@ test.each([
 ])('%s, %s reads %s', (lat, lon, text) => expect(formatLatLon(lat, lon)).toBe(text));
 
 test('halves go up, also where a double falls short of one', () => {
-  expect([round(1.005, 2), round(2.5, 0), round(-2.5, 0)]).toEqual([1.01, 3, -2]);
+  expect([round(1.005, 2), round(52.37025, 4), round(5e-8, 4), round(2.5, 0), round(-2.5, 0)]).toEqual([1.01, 52.3703, 0, 3, -2]);
   expect(formatNumber(12.25, 'm', 1)).toBe('12.3m');
 });
 

@@ -1,5 +1,5 @@
 import { scriptElement } from '../core/pageScript';
-import type { MapOperations, PageGlobals, Surface, WhiteboardOperations } from '../data/drawings/pageContract';
+import type { MapOperations, PageGlobals, Position, Surface, WhiteboardOperations } from '../data/drawings/pageContract';
 import { PLAIN_OPERATIONS } from '../data/drawings/pageContract';
 import { pageAsset } from '../platform/pageAsset';
 
@@ -49,3 +49,7 @@ type Marks = Pick<Surface, 'renderLookup' | 'renderSelectionMarker' | 'renderHom
 /** The same for the marks that the map itself puts up. */
 export const markCall = <Name extends keyof Marks>(name: Name, ...values: Parameters<Marks[Name]>) =>
   `window.bridge && bridge.whiteboard.${name}(${values.map((value) => JSON.stringify(value)).join(', ')})`;
+
+/** The text that moves the map to a place, as near as it is now. */
+export const panCall = (place: Position) =>
+  `window.bridge && bridge.panToCoordinates(${JSON.stringify(place)}, bridge.whiteboard.view.getZoom())`;

@@ -18,10 +18,11 @@ export const useTalkButton = () => useSelect(({ pushToTalk }) => !!pushToTalk.co
 
 /** The buttons of a tab. */
 const FOOTER = 90;
-let footer = FOOTER;
+/** Of the screens and windows that are open: one may lie over another. */
+let footers: readonly { height: number }[] = [];
 const changed = createListeners<void>();
-const setFooter = (height: number) => {
-  footer = height;
+const setFooters = (next: typeof footers) => {
+  footers = next;
   changed.emit();
 };
 
@@ -29,14 +30,15 @@ const setFooter = (height: number) => {
 export const useTalkFooter = () =>
   useSyncExternalStore(
     (listener) => changed.add(listener).remove,
-    () => footer,
+    () => (footers.length ? Math.max(...footers.map(({ height }) => height)) : FOOTER),
   );
 
 /** Keeps the talk button above what a screen has at its bottom, however high that grows. */
 export const useBelowTalk = (height: number | undefined) => {
   useEffect(() => {
     if (height === undefined) return;
-    setFooter(height);
-    return () => setFooter(FOOTER);
+    const footer = { height };
+    setFooters([...footers, footer]);
+    return () => setFooters(footers.filter((other) => other !== footer));
   }, [height]);
 };
