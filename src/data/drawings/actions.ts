@@ -8,6 +8,7 @@ import { fetchGroupData } from '../sets/loading';
 import type { AnnotationFeature, FeatureProperties } from './feature';
 import { FeatureType } from './featureTypes';
 import { updateWhiteboard, type WhiteboardView } from './slices';
+import { beginReload } from './unsent';
 import { WhiteboardApi } from './whiteboardApi';
 
 /** What people draw and the server keeps; everything else on a map is only shown. */
@@ -30,13 +31,18 @@ const isDrawable = ({ properties }: FeatureChange) => DrawableFeatureTypes.has(p
 export const getWhiteboard =
   (jid: string, force?: boolean): Thunk<Promise<ReturnType<typeof updateWhiteboard> | undefined>> =>
   async (dispatch) => {
+    const { complete, end } = await beginReload(jid);
     try {
-      const update = updateWhiteboard(jid, await WhiteboardApi.get(jid), force);
+      const whiteboard = await WhiteboardApi.get(jid);
+      const features = whiteboard?.features && complete(whiteboard.features);
+      const update = updateWhiteboard(jid, features ? { ...whiteboard, features } : whiteboard, force);
       dispatch(update);
       return update;
     } catch {
       // Without a connection the map keeps what it has; each new connection asks again.
       return undefined;
+    } finally {
+      end();
     }
   };
 

@@ -9,6 +9,7 @@ import { buildEndpoint } from '../../net/servers';
 import { CrashReporter } from '../../platform/crash';
 import { Feature, type AnnotationFeature } from './feature';
 import { Item } from './item';
+import { noteChange } from './unsent';
 
 const META = 'wb#meta';
 /** A larger picture would not fit on a phone's screen. */
@@ -99,6 +100,7 @@ export const WhiteboardApi = {
   /** A drawing that is being dragged goes out once it has come to rest. */
   queueFeatureUpdate: (jid: string, feature: AnnotationFeature) => {
     if (!feature.geometry) return;
+    noteChange(jid, feature.id, feature);
     const key = editKey(jid, feature.id);
     const send = (geoJson: AnnotationFeature) => {
       edits.delete(key);
@@ -111,6 +113,7 @@ export const WhiteboardApi = {
 
   /** An edit that still waits would bring the drawing back. */
   queueFeatureDelete: (jid: string, featureId: string) => {
+    noteChange(jid, featureId);
     edits.get(editKey(jid, featureId))?.cancel();
     edits.delete(editKey(jid, featureId));
     queueRequest({ type: OfflineRequestType.FEATURE_DELETE, jid, featureId }).catch(CrashReporter.report);

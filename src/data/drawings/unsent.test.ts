@@ -1,0 +1,107 @@
+import { signInApp, until } from '../../../scripts/testing/appSession';
+import { startServer, type Colleague, type TestServer } from '../../../scripts/testing/server';
+import { flushSaves } from '../../core/delayedSaves';
+import { processOfflineQueue, queuedRequests, stopOfflineQueue } from '../../net/queue';
+import { AppStore } from '../../root/store';
+import { registerQueueHandlers } from '../queueHandlers';
+import { getWhiteboard, removeFeatures, updateFeatures } from './actions';
+
+const { dispatch, getState } = AppStore;
+
+let server: TestServer;
+let bob: Colleague;
+let alice: Awaited<ReturnType<typeof signInApp>>;
+let board: string;
+
+beforeAll(async () => {
+  server = await startServer();
+  [alice, bob] = await Promise.all([signInApp(server, 'alice'), server.signIn('bob')]);
+  registerQueueHandlers();
+  await alice.connect();
+  board = getState().groups['g1@group.localhost'].map!;
+  await dispatch(getWhiteboard(board));
+});
+afterAll(async () => {
+  stopOfflineQueue();
+  await alice.disconnect();
+  await server.stop();
+});
+
+const drawing = (id: string, label = '') => ({
+  id,
+  geometry: { type: 'Point', coordinates: [4.9, 52.3] },
+  properties: { type: 'text', label },
+});
+const draw = (id: string, label: string) => {
+  dispatch(updateFeatures(board, [drawing(id, label)]));
+  flushSaves();
+};
+const erase = (id: string) => dispatch(removeFeatures(board, [drawing(id)]));
+
+const drawAsBob = (id: string, label: string) => {
+  const properties = '<properties><type>text</type></properties>';
+  const feature = `<text value="${label}"><coordinates>4.9,52.3</coordinates>${properties}</text>`;
+  return bob.post('/api/objects/whiteboard/update', {
+    jid: board,
+    item: `<item id="${id}"><feature xmlns="ostrevan:wb">${feature}</feature></item>`,
+  });
+};
+
+const labels = (...ids: string[]) => ids.map((id) => getState().whiteboards[board].features?.[id]?.properties.label);
+const send = async () => {
+  processOfflineQueue(() => true);
+  await until(async () => (await queuedRequests()).length === 0);
+};
+const told = (id: string) => until(({ whiteboards }) => whiteboards[board].features?.[id]?.properties.modifiedBy);
+
+test('what waits for a connection is neither lost, undone nor brought back when the whiteboard is loaded first', async () => {
+  draw('changed', 'Old');
+  draw('deleted', 'Old');
+  await send();
+  await Promise.all([told('changed'), told('deleted')]);
+  stopOfflineQueue();
+  draw('new', 'Mine');
+  draw('changed', 'Mine');
+  erase('deleted');
+  await drawAsBob('other', 'Bob');
+  await dispatch(getWhiteboard(board, true));
+  expect(labels('new', 'changed', 'deleted', 'other')).toEqual(['Mine', 'Mine', undefined, 'Bob']);
+  await send();
+  await dispatch(getWhiteboard(board, true));
+  expect(labels('new', 'changed', 'deleted', 'other')).toEqual(['Mine', 'Mine', undefined, 'Bob']);
+});
+
+test('what has happened since the whiteboard was asked for is newer than the answer', async () => {
+  await server.control('spoil', { path: '/api/objects/whiteboard', delay: 700 });
+  const answer = dispatch(getWhiteboard(board, true));
+  await drawAsBob('late', 'Bob');
+  await told('late');
+  draw('mine', 'Mine');
+  erase('other');
+  await send();
+  await answer;
+  expect(labels('late', 'mine', 'other')).toEqual(['Bob', 'Mine', undefined]);
+});
+
+test('the echo of a change leaves a later one alone, and others are believed as soon as ours has arrived', async () => {
+  draw('hose', 'One');
+  stopOfflineQueue();
+  draw('hose', 'Two');
+  await drawAsBob('hose', 'One');
+  await drawAsBob('mark', '');
+  await told('mark');
+  expect(labels('hose')).toEqual(['Two']);
+  await send();
+  await told('hose');
+  await drawAsBob('hose', 'Three');
+  await until(() => labels('hose')[0] === 'Three');
+});
+
+test('a refused change is taken back', async () => {
+  processOfflineQueue(() => true);
+  draw('gate', 'North');
+  await told('gate');
+  await server.control('spoil', { path: '/api/objects/whiteboard/update', status: 400 });
+  draw('gate', 'South');
+  await until(() => labels('gate')[0] === 'North');
+});

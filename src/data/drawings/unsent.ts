@@ -1,0 +1,106 @@
+import { sameLogin } from '../../core/loginNumber';
+import { isEqual } from '../../core/utils';
+import { OfflineRequestType, queuedRequests } from '../../net/queue';
+import { state } from '../../store/access';
+import { Feature, type AnnotationFeature } from './feature';
+import { featureItem } from './featureXml';
+
+/** How a drawing was left on this device; without a feature it was deleted. */
+type Change = { feature?: AnnotationFeature; isSent?: true };
+
+const keyOf = (jid: string, id: string) => `${jid} ${id}`;
+
+/** The newest change of each drawing, until the server has told it back. */
+let changes = new Map<string, Change>();
+/** Whiteboards that have been asked for: what has changed on them since is newer than the answer. */
+let reloads = new Set<{ jid: string; newer: Set<string> }>();
+let restored: Promise<void> | undefined;
+let current = sameLogin();
+
+/** Nobody's changes go on under another log-in; those that wait on the device come back from there. */
+const forgetOthers = () => {
+  if (current()) return;
+  [changes, reloads, restored, current] = [new Map(), new Set(), undefined, sameLogin()];
+};
+
+/** This drawing has become newer than any answer that is still on its way. */
+const touch = (jid: string, id: string) => reloads.forEach((reload) => reload.jid === jid && reload.newer.add(id));
+
+/** A change has been made here. */
+export const noteChange = (jid: string, id: string, feature?: AnnotationFeature) => {
+  forgetOthers();
+  changes.set(keyOf(jid, id), { feature });
+  touch(jid, id);
+};
+
+const contentOf = (feature?: AnnotationFeature) => {
+  if (!feature) return undefined;
+  const { modifiedAt, modifiedBy, createdAt, createdBy, ...properties } = feature.properties;
+  return { geometry: feature.geometry, properties };
+};
+/** The server keeps what it is sent, and adds who and when. */
+const isSame = (told?: AnnotationFeature, own?: AnnotationFeature) => {
+  const item = own && featureItem(own);
+  return isEqual(contentOf(told), contentOf(item && Feature.fromXML(item)?.toObject()));
+};
+
+/** The server has accepted a change, or refused it: then its own state counts again. */
+export const noteAnswer = (jid: string, id: string, isAccepted: boolean, feature?: AnnotationFeature) => {
+  const change = changes.get(keyOf(jid, id));
+  // What has been drawn since is still to come.
+  if (!change || JSON.stringify(change.feature) !== JSON.stringify(feature)) return;
+  if (isAccepted) change.isSent = true;
+  else changes.delete(keyOf(jid, id));
+};
+
+/** Whether to believe a push. The echo of an earlier change, or what others did before ours arrives, would take ours back. */
+export const isNews = (jid: string, id: string, feature?: AnnotationFeature) => {
+  forgetOthers();
+  const change = changes.get(keyOf(jid, id));
+  const { me, myResource } = state();
+  const isMine = feature?.properties.modifiedBy === `${me}/${myResource}`;
+  const isBelieved = !change || isSame(feature, change.feature) || (!!change.isSent && !isMine);
+  if (isBelieved) {
+    changes.delete(keyOf(jid, id));
+    touch(jid, id);
+  }
+  return isBelieved;
+};
+
+/** After a restart only the queue knows what has been drawn. */
+const restore = async () => {
+  const { FEATURE, FEATURE_DELETE } = OfflineRequestType;
+  const found = new Map<string, Change>();
+  for (const { type, request } of await queuedRequests()) {
+    if (request.refusal !== undefined) continue;
+    if (type === FEATURE) found.set(keyOf(request.jid, request.geoJson.id), { feature: request.geoJson });
+    if (type === FEATURE_DELETE) found.set(keyOf(request.jid, request.featureId), {});
+  }
+  for (const [key, change] of found) if (!changes.has(key)) changes.set(key, change);
+};
+
+type Features = Record<string, AnnotationFeature>;
+
+/** Begins to ask for a whiteboard. `complete` lays over the answer all that the server did not know when it gave it. */
+export const beginReload = async (jid: string) => {
+  forgetOthers();
+  await (restored ??= restore());
+  const ofThis = () => [...changes].filter(([key]) => key.startsWith(keyOf(jid, '')));
+  for (const [key, { isSent }] of ofThis()) if (isSent) changes.delete(key);
+  const reload = { jid, newer: new Set<string>() };
+  reloads.add(reload);
+  return {
+    end: () => void reloads.delete(reload),
+    complete: (told: Features): Features => {
+      const shown = state().whiteboards[jid]?.features ?? {};
+      const newer = [...reload.newer].map((id): [string, Change] => [id, { feature: shown[id] }]);
+      const own = ofThis().map(([key, change]): [string, Change] => [key.slice(keyOf(jid, '').length), change]);
+      const features = { ...told };
+      for (const [id, { feature }] of [...newer, ...own]) {
+        if (feature) features[id] = feature;
+        else delete features[id];
+      }
+      return features;
+    },
+  };
+};
