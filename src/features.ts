@@ -6,6 +6,7 @@ import './signin/register';
 import './groups/register';
 import './chat/register';
 import './rosters/register';
+import './teams/register';
 import './files/register';
 import './map/register';
 import './camera/register';

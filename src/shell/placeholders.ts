@@ -5,7 +5,6 @@ import { registerScreen } from '../ui/screens';
 const load = () => import('./Placeholder');
 
 const SCREENS = {
-  [ROUTES.roster]: 'common:labels:roster',
   [ROUTES.teamList]: 'common:labels:teamList',
 };
 for (const [route, label] of Object.entries(SCREENS)) registerScreen(route, async () => (await load()).named(label));

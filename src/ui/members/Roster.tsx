@@ -45,6 +45,8 @@ type Properties = RowProps & {
   /** For lists in which one is chosen. */
   selected?: string;
   isChoice?: boolean;
+  /** The kind of set, where badges tell what somebody is there. */
+  badges?: string;
   /** Says below the list what it shows. */
   message: (rows: Rows) => string;
 };
@@ -56,7 +58,19 @@ const keyOf = ({ jid }: RosterRow) => jid;
 
 /** A list of people of any length. */
 export const Roster = (properties: Properties) => {
-  const { ref, data, searchText, filterFn = containsText, selected, isChoice, message, renderControls, onPress, onLongPress } = properties;
+  const {
+    ref,
+    data,
+    searchText,
+    filterFn = containsText,
+    selected,
+    isChoice,
+    badges,
+    message,
+    renderControls,
+    onPress,
+    onLongPress,
+  } = properties;
   const { rows, hold } = useSteadyOrder(data);
   // Typing goes first: the list follows when there is time.
   const search = useDeferredValue(searchText);
@@ -65,9 +79,9 @@ export const Roster = (properties: Properties) => {
 
   const renderItem = useCallback(
     ({ item }: { item: RosterRow }) => (
-      <RosterItem item={item} chosen={isChoice ? item.jid === selected : undefined} {...{ renderControls, onPress, onLongPress }} />
+      <RosterItem item={item} chosen={isChoice ? item.jid === selected : undefined} {...{ badges, renderControls, onPress, onLongPress }} />
     ),
-    [isChoice, selected, renderControls, onPress, onLongPress],
+    [isChoice, selected, badges, renderControls, onPress, onLongPress],
   );
   return (
     <View style={styles.fill} onStartShouldSetResponderCapture={hold}>

@@ -7,14 +7,17 @@ import { presenceIcon } from '../presenceIcon';
 import { centeredRow, font, fontColor, textBaseSize } from '../styles';
 import { SvgUri } from '../SvgUri';
 import { Touch } from '../Touch';
+import { affiliationName } from './affiliationName';
 import type { RosterRow } from './rows';
 
-type BadgeProps = { show?: boolean; type?: string; affiliation?: string };
+type BadgeProps = { type?: string; affiliation?: string };
 
 /** What somebody is in the set; a plain member has no badge. */
-export const Affiliation = ({ show, type, affiliation }: BadgeProps) =>
-  show && type && affiliation && affiliation !== 'member' ? (
-    <SvgUri width={18} height={18} svgXmlData={userTypeIcon(type, affiliation)} />
+export const Affiliation = ({ type, affiliation }: BadgeProps) =>
+  type && affiliation && affiliation !== 'member' ? (
+    <View role="img" aria-label={affiliationName(affiliation)}>
+      <SvgUri width={18} height={18} svgXmlData={userTypeIcon(type, affiliation)} />
+    </View>
   ) : null;
 
 export type RowProps = {
@@ -27,13 +30,12 @@ type Properties = RowProps & {
   item: RosterRow;
   /** The row is one of several of which one is chosen. */
   chosen?: boolean;
-  showAffiliations?: boolean;
-  /** The kind of set, for the badge. */
-  type?: string;
+  /** The kind of set, for a badge that tells what the person is there. */
+  badges?: string;
 };
 
 /** A person in a list of members. */
-export const RosterItem = memo(({ item, chosen, renderControls, onPress, onLongPress, showAffiliations, type }: Properties) => {
+export const RosterItem = memo(({ item, chosen, renderControls, onPress, onLongPress, badges }: Properties) => {
   const { t } = useTranslation();
   const { username, firstName = '', lastName = '', status, notes, deptName } = item;
   const fullName = t('memberManager:userFullName', { firstName, lastName }).trim();
@@ -46,7 +48,7 @@ export const RosterItem = memo(({ item, chosen, renderControls, onPress, onLongP
       {...(chosen !== undefined && { role: 'radio', 'aria-checked': chosen })}
     >
       <View style={styles.state}>
-        <Affiliation show={showAffiliations} type={type} affiliation={item.affiliation} />
+        <Affiliation type={badges} affiliation={item.affiliation} />
         {presenceIcon(item.presence)}
       </View>
       <View style={styles.names}>

@@ -1,17 +1,14 @@
 import { useCallback, useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
-import { getAlias } from '../../core/alias';
-import { naturalSort, sortBy } from '../../core/utils';
+import { sortBy } from '../../core/utils';
 import { presences } from '../../data/sets/memberSelectors';
 import { useSelect } from '../../store/hooks';
 import { markOf } from '../SelectOption';
 import { absMiddle, font, fontColor, textBaseSize } from '../styles';
 import { SvgUri } from '../SvgUri';
 import { Roster } from './Roster';
-import { rowOf, type RosterRow } from './rows';
-
-const ORDER = ['Available', 'Online', 'Unavailable', 'Offline'];
+import { byName, presenceOrder, rowOf, type RosterRow } from './rows';
 
 type Properties = {
   /** The department whose people are listed, of these only. */
@@ -29,19 +26,14 @@ export const SelectUser = ({ source, members, selected, search, onPress }: Prope
   const users = useSelect((state) => state.users);
   const known = useSelect(presences);
 
-  const byName = useMemo(() => {
-    const people = (entries ?? []).flatMap(({ user }) => (members.has(user) && users[user]) || []);
-    const named = people.map((user) => ({ user, name: getAlias(user).toLowerCase() }));
-    return named.sort((a, b) => naturalSort(a.name, b.name)).map(({ user }) => user);
-  }, [entries, users, members]);
-  const rows = useMemo(
-    () =>
-      sortBy(
-        byName.map((user) => rowOf(user, known[user.jid])),
-        ({ presence }) => ORDER.indexOf(presence),
-      ),
-    [byName, known],
+  const people = useMemo(
+    () => byName((entries ?? []).flatMap(({ user }) => (members.has(user) && users[user]) || [])),
+    [entries, users, members],
   );
+  const rows = useMemo(() => {
+    const all = people.map((user) => rowOf(user, known[user.jid]));
+    return sortBy(all, presenceOrder);
+  }, [people, known]);
   const renderControls = useCallback(
     ({ jid }: RosterRow) => <SvgUri width={26} height={26} svgXmlData={markOf(true, jid === selected)} />,
     [selected],

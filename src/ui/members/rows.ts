@@ -1,4 +1,6 @@
 import { weakMapMemoize } from 'reselect';
+import { getAlias } from '../../core/alias';
+import { naturalSort } from '../../core/utils';
 import type { Presence } from '../../data/sets/presence';
 import type { SetRecord } from '../../data/sets/types';
 
@@ -13,3 +15,11 @@ export const rowOf = weakMapMemoize(
     deptName,
   }),
 );
+
+export const byName = (people: readonly SetRecord[]) => {
+  const named = people.map((user) => ({ user, name: getAlias(user).toLowerCase() }));
+  return named.sort((a, b) => naturalSort(a.name, b.name)).map(({ user }) => user);
+};
+
+const BEST_FIRST: Presence[] = ['Available', 'Online', 'Unavailable', 'Offline'];
+export const presenceOrder = ({ presence }: RosterRow) => BEST_FIRST.indexOf(presence);

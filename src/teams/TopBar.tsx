@@ -1,0 +1,26 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { BackArrow } from '../ui/BackArrow';
+import { HorizontalRule } from '../ui/HorizontalRule';
+import { centeredRow, font, fontColor } from '../ui/styles';
+
+type Properties = { label: string; name?: string; onBack: () => void; children?: ReactNode };
+
+/** The top of a screen inside a tab: what it shows and of whom, with its buttons behind. */
+export const TopBar = ({ label, name = '', onBack, children }: Properties) => (
+  <View style={styles.bar}>
+    <BackArrow onPress={onBack} style={styles.back} />
+    <Text role="heading" numberOfLines={2} style={styles.title}>
+      {label} <Text style={styles.name}>{name}</Text>
+    </Text>
+    {children}
+    <HorizontalRule />
+  </View>
+);
+
+const styles = StyleSheet.create({
+  bar: { ...centeredRow, minHeight: 56 },
+  back: { width: 50 },
+  title: { flex: 1, minWidth: 0, color: fontColor.PRIMARY, fontFamily: font.REGULAR, fontSize: 18 },
+  name: { fontFamily: font.BOLD },
+});

@@ -1,0 +1,5 @@
+import { ROUTES } from '../data/view/route';
+import { registerScreen } from '../ui/screens';
+
+registerScreen(ROUTES.userProfile, async () => (await import('./UserProfile')).UserProfile);
+registerScreen(ROUTES.roster, async () => (await import('./ViewRoster')).ViewRoster);
