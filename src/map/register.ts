@@ -1,6 +1,7 @@
 import { ROUTES } from '../data/view/route';
 import { registerScreen } from '../ui/screens';
 import { fetchPage } from './pages';
+import './bars/register';
 import './windows/register';
 
 registerScreen(ROUTES.maps, async () => {

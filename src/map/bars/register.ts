@@ -1,0 +1,3 @@
+import { registerModal } from '../../ui/modalRegistry';
+
+registerModal('Metadata', async () => (await import('./Metadata')).Metadata);
