@@ -1,2 +1,8 @@
 // The screens and windows that bring new files into the app.
-export {};
+import { ROUTES } from '../data/view/route';
+import { registerModal } from '../ui/modalRegistry';
+import { registerScreen } from '../ui/screens';
+
+registerScreen(ROUTES.uploadFile, async () => (await import('./UploadFile')).UploadScreen);
+registerModal('ExtensionConfirmModal', async () => (await import('./ExtensionConfirmModal')).ExtensionConfirmModal);
+registerModal('FileModal', async () => (await import('./FileModal')).FileModal);

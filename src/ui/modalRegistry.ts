@@ -4,6 +4,7 @@ import { WindowOnItsWay } from './OnItsWay';
 
 const NAMES = [
   'ActiveDepartment',
+  'AudioRecorderModal',
   'CameraModal',
   'Confirmation',
   'CreateOfflineView',

@@ -1,0 +1,113 @@
+import { useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ActivityIndicator, ScrollView, StyleSheet } from 'react-native';
+import { QM_LIGHT_GREEN } from '../core/colors';
+import type { ObjectEntry } from '../data/files/objectIndex';
+import type { NodeId } from '../data/files/types';
+import { ROUTES } from '../data/view/route';
+import { CrashReporter } from '../platform/crash';
+import { pickDocument, type PickedFile } from '../platform/picker';
+import type { FontAwesomeName } from '../ui/FontIcon';
+import { hasModal } from '../ui/modalRegistry';
+import { Modals } from '../ui/modals';
+import { ModalWindow } from '../ui/ModalWindow';
+import { screenOf } from '../ui/screens';
+import { fontColor } from '../ui/styles';
+import { TitleBar } from '../ui/TitleBar';
+import { ButtonWithIconText } from './ButtonWithIconText';
+import { UploadFile } from './UploadFile';
+import type { PictureFile } from './UploadImage';
+
+type Properties = {
+  visible?: boolean;
+  label?: string;
+  loading?: boolean;
+  /** Whether new files can be brought where this one is wanted. */
+  canPublish?: boolean;
+  imagesOnly?: boolean;
+  onRequestClose: () => void;
+  /** Gets a stored object, or a picture that is not uploaded. */
+  onFileSelect?: (file: ObjectEntry | PictureFile) => void;
+  /** Opens the camera in place of this menu. */
+  onOpenCamera?: () => void;
+  modal?: boolean;
+  textTab?: boolean;
+  /** To whom the file goes with the next message. */
+  attachTo?: string;
+  broadcast?: boolean;
+  nodeId?: NodeId;
+  preventPublish?: boolean;
+  rootNodes?: NodeId[];
+  filter?: (file: ObjectEntry) => unknown;
+  selectable?: (file: ObjectEntry) => boolean;
+};
+type Inner = 'picker' | 'camera' | 'audio';
+
+const Entry = ({ text, icon, onPress }: { text: string; icon: FontAwesomeName; onPress: () => void }) => (
+  <ButtonWithIconText text={text} iconName={icon} iconSize={32} btnStyle={styles.entry} textStyle={styles.text} onPress={onPress} />
+);
+
+const Menu = (properties: Properties) => {
+  const { label, loading, canPublish, imagesOnly = false, onRequestClose, onFileSelect, onOpenCamera, attachTo, nodeId } = properties;
+  const { modal, textTab, broadcast, preventPublish, rootNodes, filter, selectable } = properties;
+  const { t } = useTranslation();
+  const [inner, setInner] = useState<Inner>();
+  const [file, setFile] = useState<PickedFile>();
+  const isPicking = useRef(false);
+
+  const select = (chosen: ObjectEntry | PictureFile) => {
+    if (!onFileSelect) return;
+    onFileSelect(chosen);
+    onRequestClose();
+  };
+  const pick = async () => {
+    if (isPicking.current) return;
+    isPicking.current = true;
+    // Whatever goes wrong leaves the menu as it is.
+    await pickDocument(imagesOnly).then(setFile, CrashReporter.report);
+    isPicking.current = false;
+  };
+  const openCamera = () => {
+    if (!onOpenCamera) return setInner('camera');
+    onRequestClose();
+    onOpenCamera();
+  };
+  const handBack = { handleFileSelect: select, onRequestClose };
+  if (file) {
+    const target = { recipient: attachTo, fromAttachment: !!attachTo, broadcast, nodeId };
+    return <UploadFile {...target} {...handBack} {...{ modal, textTab, file }} />;
+  }
+
+  const hasCamera = onOpenCamera ? screenOf(ROUTES.camera) : hasModal('CameraModal');
+  return (
+    <ScrollView contentContainerStyle={styles.menu}>
+      {loading && <ActivityIndicator size="large" color={QM_LIGHT_GREEN} />}
+      <TitleBar title={label} color={fontColor.HEADING} onClose={onRequestClose} style={styles.title} />
+      {canPublish && hasCamera && <Entry text={t('mobile:capturePhoto')} icon="camera" onPress={openCamera} />}
+      {canPublish && !imagesOnly && hasModal('AudioRecorderModal') && (
+        <Entry text={t('mobile:captureAudio')} icon="microphone" onPress={() => setInner('audio')} />
+      )}
+      {canPublish && <Entry text={t('common:actions:uploadFile')} icon="upload" onPress={pick} />}
+      <Entry text={t('common:actions:selectQMObject')} icon="hand-pointer-o" onPress={() => setInner('picker')} />
+      {inner === 'picker' && (
+        <Modals.FilePicker visible onFileSelect={select} {...{ rootNodes, filter, imagesOnly, loading, selectable, onRequestClose }} />
+      )}
+      {inner === 'camera' && <Modals.CameraModal visible video={!imagesOnly} preventPublish={preventPublish} {...handBack} />}
+      {inner === 'audio' && <Modals.AudioRecorderModal visible chatRecipient={attachTo} nodeId={nodeId} onClose={onRequestClose} />}
+    </ScrollView>
+  );
+};
+
+/** Where a screen gets a file from: the camera, the microphone, the device, or what is stored already. */
+export const FileModal = ({ visible = true, ...menu }: Properties) => (
+  <ModalWindow visible={visible} onRequestClose={menu.onRequestClose} accessibilityLabel={menu.label}>
+    <Menu {...menu} />
+  </ModalWindow>
+);
+
+const styles = StyleSheet.create({
+  menu: { flexGrow: 1, gap: 12, paddingBottom: 24 },
+  title: { marginBottom: 12 },
+  entry: { alignItems: 'center', alignSelf: 'center', gap: 4, minWidth: 160, paddingVertical: 14 },
+  text: { fontSize: 16 },
+});

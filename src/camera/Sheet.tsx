@@ -1,0 +1,56 @@
+import { useState, type ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, View } from 'react-native';
+import { CommonIcons } from '../icons/common';
+import { useSelect } from '../store/hooks';
+import { useBackKey } from '../ui/backKey';
+import { IconButton } from '../ui/IconButton';
+import { absMiddle } from '../ui/styles';
+import { TALK_SIDE, TALK_TOP, useBelowTalk, useTalkAtEnd, useTalkButton } from '../ui/talkButton';
+
+type Properties = { onClose: () => void; children: ReactNode; fields: ReactNode };
+
+/** A new file, and what is asked about it: below it, or beside it when the phone is held across. */
+export const Sheet = ({ onClose, children, fields }: Properties) => {
+  const { t } = useTranslation();
+  const theme = useSelect((current) => current.theme);
+  const isAcross = useTalkAtEnd();
+  const talks = useTalkButton();
+  const [height, setHeight] = useState<number>();
+  useBelowTalk(isAcross ? undefined : height);
+  useBackKey(onClose);
+  return (
+    <View style={styles.sheet}>
+      <IconButton
+        svgFunction={CommonIcons.cancelIcon(theme.iconColor)}
+        svgWidth={20}
+        svgHeight={20}
+        btnStyle={styles.close}
+        onPress={onClose}
+        accessibilityLabel={t('common:actions:close')}
+      />
+      <View style={[styles.content, isAcross && styles.across, isAcross && talks && styles.besideTalk]}>
+        <View style={styles.preview}>{children}</View>
+        {talks && !isAcross && <View style={styles.talk} />}
+        {fields && (
+          <View onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)} style={[styles.fields, isAcross && styles.beside]}>
+            {fields}
+          </View>
+        )}
+      </View>
+    </View>
+  );
+};
+
+const styles = StyleSheet.create({
+  sheet: { flex: 1, backgroundColor: '#000' },
+  close: { alignSelf: 'flex-end', width: 60, height: 50 },
+  content: { flex: 1 },
+  across: { flexDirection: 'row' },
+  besideTalk: { paddingEnd: TALK_SIDE },
+  // Above a keyboard there is less room.
+  talk: { flexShrink: 1, flexBasis: TALK_TOP.tab },
+  preview: { ...absMiddle, gap: 16, padding: 16 },
+  fields: { gap: 8, padding: 12 },
+  beside: { flex: 0.5, justifyContent: 'flex-end' },
+});

@@ -1,0 +1,156 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text } from 'react-native';
+import { getAllowedFileTypesForQmObject } from '../data/files/fileNames';
+import { getExtention, prepareFileForUpload } from '../data/files/fileUtils';
+import { incrFileNameCount } from '../data/files/actions';
+import { readRoute } from '../data/view/route';
+import { CrashReporter } from '../platform/crash';
+import { readPosition } from '../platform/exif';
+import { Files } from '../platform/files';
+import type { PickedFile } from '../platform/picker';
+import { pictureSize } from '../platform/pictures';
+import { dispatch, state } from '../store/access';
+import { useSelect } from '../store/hooks';
+import { FontIcon } from '../ui/FontIcon';
+import { LegacyTextBox, type TextBoxHandle } from '../ui/LegacyTextBox';
+import { font, fontColor, textBaseSize } from '../ui/styles';
+
+import type { Target } from './destination';
+import { NO_GEOTAG, type Geotag } from './geotag';
+import { LocationOptions } from './LocationOptions';
+import { defaultName, endingOf } from './names';
+import { pickFile } from './pickFile';
+import { Sheet } from './Sheet';
+import { UploadImage, type ImageData, type PictureFile } from './UploadImage';
+
+/** A file with its name, and where it comes from. */
+export type Submission = Geotag & {
+  uri: string;
+  contentType: string;
+  size: number;
+  isTempFile?: boolean;
+  fileExtension: string;
+  /** As it stands in the box, which may be empty. */
+  fileName: string;
+};
+
+export type UploadProperties = Target & {
+  /** The file is in hand already. */
+  file?: PickedFile & { fileName?: string };
+  onSubmit: (submission: Submission) => unknown;
+  onClose: () => void;
+  /** A picture is handed back instead of being uploaded, unless it is for a chat. */
+  modal?: boolean;
+  textTab?: boolean;
+  handleFileSelect?: (picture: PictureFile) => void;
+};
+
+type Ready = PickedFile & { fileExtension: string };
+type Shown = { error: true; allowed?: string } | { file: Ready } | { image: ImageData; fileName?: string } | undefined;
+
+const IMAGE_TYPES = new Set<string | undefined>(['image/jpeg', 'image/jpg', 'image/png']);
+
+const createName = (uri: string) => {
+  const name = defaultName(state(), getExtention(uri));
+  dispatch(incrFileNameCount()).catch(CrashReporter.report);
+  return name;
+};
+
+const describe = async (given: NonNullable<UploadProperties['file']>, allowed?: Set<string> | null): Promise<Shown> => {
+  const file = { ...given };
+  await prepareFileForUpload(file, createName);
+  const { uri, name, type, size } = file;
+  const [ending] = /\.[^.]*$/.exec(name ?? '') ?? [''];
+  if (!uri || (allowed && !allowed.has(ending))) return { error: true, allowed: [...(allowed ?? [])].join('  ') };
+  if (IMAGE_TYPES.has(type)) {
+    const position = await readPosition(uri).catch(() => undefined);
+    return { image: { uri, ...(await pictureSize(uri)), ...position }, fileName: name };
+  }
+  return size === undefined ? { error: true } : { file: { ...file, fileExtension: endingOf(uri, name) } };
+};
+
+/** Asks for a file unless there is one, and finds out what can be done with it. */
+const useFile = ({ file, onClose }: UploadProperties) => {
+  const [{ query }] = useState(() => readRoute(state().route));
+  const [shown, setShown] = useState<Shown>();
+  /** What the library has copied for this form: nobody else deletes it. */
+  const copy = useRef<string>(undefined);
+
+  const begin = useEffectEvent(async (isOpen: () => boolean) => {
+    if (file) return describe(file);
+    const picked = await pickFile(query.picker, isOpen);
+    if (picked?.isTempFile) copy.current = picked.uri;
+    if (picked) return describe(picked, getAllowedFileTypesForQmObject(query.qmobjectUploadType, state().capabilities));
+    if (isOpen()) onClose();
+    return undefined;
+  });
+  useEffect(() => {
+    let isOpen = true;
+    // After a failure the form stays as it is, and can be closed.
+    const work = begin(() => isOpen).then(setShown, CrashReporter.report);
+    return () => {
+      isOpen = false;
+      void work.then(() => (copy.current ? Files.delete(copy.current) : undefined)).catch(CrashReporter.report);
+    };
+  }, []);
+  return { shown, isReadOnly: !!query.readOnly, handOver: () => void (copy.current = undefined) };
+};
+
+/** What every new file of the device passes through: a picture can be turned and cut, any other file gets a name. */
+export const Upload = (properties: UploadProperties) => {
+  const { onSubmit, onClose, ...rest } = properties;
+  const { t } = useTranslation();
+  const { shown, isReadOnly, handOver } = useFile(properties);
+  const [geotag, setGeotag] = useState(NO_GEOTAG);
+  const name = useRef<TextBoxHandle>(null);
+  const isSubmitting = useRef(false);
+  const file = shown && 'file' in shown ? shown.file : undefined;
+  const placeholder = useSelect((current) => defaultName(current, file?.fileExtension ?? null));
+  if (shown && 'image' in shown) {
+    return <UploadImage {...rest} imageData={shown.image} fileName={shown.fileName} closeUploadScreen={onClose} />;
+  }
+
+  const submit = async () => {
+    if (!file || isSubmitting.current) return;
+    isSubmitting.current = true;
+    const { uri, type: contentType = '', size = 0, isTempFile, fileExtension } = file;
+    handOver();
+    await onSubmit({ ...geotag, uri, contentType, size, isTempFile, fileExtension, fileName: name.current?.value ?? '' });
+    isSubmitting.current = false;
+  };
+  const fields = (
+    <>
+      <LocationOptions updateCoordsSettings={setGeotag} />
+      <LegacyTextBox
+        ref={name}
+        label={t('common:labels:name')}
+        defaultValue={file?.name}
+        placeholder={placeholder}
+        submitIcon="upload"
+        readOnly={isReadOnly}
+        loading={!file}
+        onSubmit={submit}
+      />
+    </>
+  );
+  const hasFailed = shown && 'error' in shown;
+  return (
+    <Sheet onClose={onClose} fields={!hasFailed && fields}>
+      {file && <FontIcon name="file" size={96} color="#fff" />}
+      {file && <Text style={[styles.text, styles.type]}>{file.type}</Text>}
+      {!shown && <Text style={styles.text}>{t('mobile:waitForLoading')}</Text>}
+      {hasFailed && (
+        <Text role="alert" style={styles.text}>
+          Unable to import file
+        </Text>
+      )}
+      {hasFailed && shown.allowed && <Text style={styles.text}>{shown.allowed}</Text>}
+    </Sheet>
+  );
+};
+
+const styles = StyleSheet.create({
+  text: { color: fontColor.PRIMARY, fontFamily: font.REGULAR, fontSize: textBaseSize, textAlign: 'center' },
+  type: { fontFamily: font.ITALIC },
+});

@@ -1,0 +1,193 @@
+import { useEffect, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Image, Keyboard, StyleSheet, Text, View } from 'react-native';
+import { ERROR, QM_ORANGE } from '../core/colors';
+import { flashMessage } from '../core/flashMessage';
+import { incrFileNameCount } from '../data/files/actions';
+import { prepareFileForUpload, type LocalFile } from '../data/files/fileUtils';
+import { flashUploadFailure, failureText } from '../data/transfers/failure';
+import { ownerOf, queueNewFile } from '../data/transfers/newFile';
+import { goBack } from '../data/view/navigation';
+import { i18n } from '../i18n';
+import { CrashReporter } from '../platform/crash';
+import { Files } from '../platform/files';
+import { redrawPicture, type Size } from '../platform/pictures';
+import { dispatch } from '../store/access';
+import { absMiddle, font, fontColor, textBaseSize } from '../ui/styles';
+import { BottomFields } from './BottomFields';
+import { copyPicture, newPictureAddress } from './copyPicture';
+import { Crop, CROP_EDGE, type CropHandle } from './Crop';
+import { broadcastFolder, toChat, useDestination, type Target } from './destination';
+import type { Geotag } from './geotag';
+import { endingOf } from './names';
+import { Sheet } from './Sheet';
+
+export type ImageData = Size & { uri: string; latitude?: number; longitude?: number };
+
+/** A finished picture that its user gets in place of an upload. */
+export type PictureFile = { name: string; uri: string; type: string; size: number; mime_type: string; unpublished: true };
+
+type Properties = Target & {
+  imageData: ImageData;
+  fileName?: string;
+  closeUploadScreen: () => void;
+  /** In a window that wants the picture itself; a chat's window does not. */
+  modal?: boolean;
+  textTab?: boolean;
+  handleFileSelect?: (picture: PictureFile) => void;
+};
+
+/** On a screen more cannot be seen. */
+const LONGEST_PREVIEW = 1024;
+
+type Preview = Size & { uri: string; url: string };
+type Opened = 'loading' | 'invalid' | 'error' | Preview;
+
+const open = async (uri: string): Promise<Opened> => {
+  const start = await Files.read(uri, 0, 2);
+  if (String.fromCharCode(...start) === 'BM') return 'invalid';
+  const preview = newPictureAddress();
+  const size = await redrawPicture(uri, preview, { longest: LONGEST_PREVIEW });
+  return { ...size, uri: preview, url: await Files.toUrl(preview) };
+};
+
+const close = (opened: Opened) => {
+  if (typeof opened === 'string') return;
+  Files.releaseUrl(opened.url);
+  Files.delete(opened.uri).catch(CrashReporter.report);
+};
+
+const usePreview = (uri: string) => {
+  const [opened, setOpened] = useState<Opened>('loading');
+  useEffect(() => {
+    let isShown = true;
+    const opening = open(uri).catch((): Opened => 'error');
+    void opening.then((next) => isShown && setOpened(next));
+    return () => {
+      isShown = false;
+      void opening.then(close);
+    };
+  }, [uri]);
+  return opened;
+};
+
+const fit = ({ width, height }: Size, room: Size): Size => {
+  const scale = Math.min((room.width - 2 * CROP_EDGE) / width, (room.height - 2 * CROP_EDGE) / height);
+  return { width: Math.max(width * scale, 0), height: Math.max(height * scale, 0) };
+};
+
+const isTurned = (angle: number) => angle % 180 !== 0;
+
+const MESSAGES = {
+  invalid: { title: 'common:nouns:note', color: QM_ORANGE, text: 'validators:invalidFile' },
+  error: { title: 'common:labels:error', color: ERROR, text: 'mobile:errorOpeningFile' },
+};
+
+/** Where a photo or a picked picture is turned, cut and named before it goes anywhere. */
+export const UploadImage = ({ imageData, fileName, closeUploadScreen, modal, textTab, handleFileSelect, ...target }: Properties) => {
+  const { t } = useTranslation();
+  const { uri, latitude, longitude } = imageData;
+  const opened = usePreview(uri);
+  const [angle, setAngle] = useState(0);
+  const [room, setRoom] = useState<Size>();
+  const crop = useRef<CropHandle>(null);
+  const { node, containerType, recipient, broadcast } = useDestination(target);
+  const isShown = useRef(true);
+  useEffect(() => {
+    isShown.current = true;
+    return () => {
+      isShown.current = false;
+    };
+  }, []);
+
+  const rotate = () => {
+    setAngle((angle + 90) % 360);
+    crop.current?.resetPosition();
+  };
+  const leave = () => {
+    Keyboard.dismiss();
+    closeUploadScreen();
+  };
+
+  const handOver = async (file: LocalFile & { name: string }, { coords, mappable }: Geotag) => {
+    await prepareFileForUpload(file);
+    const picture = { name: file.name, uri: file.uri, type: 'image/jpeg', size: file.size ?? 0 };
+    dispatch(incrFileNameCount()).catch(CrashReporter.report);
+    if (modal && !textTab) return handleFileSelect?.({ ...picture, mime_type: picture.type, unpublished: true });
+    const parentNode = broadcast && recipient ? (broadcastFolder(recipient) ?? node) : node;
+    const setJid = ownerOf(node);
+    if (recipient) {
+      leave();
+      toChat(recipient, broadcast);
+    }
+    flashMessage(i18n.t('mobile:queuingUpload'));
+    queueNewFile({
+      file: picture,
+      coords: coords ? { ...coords, mappable } : undefined,
+      ...{ setJid, containerType, parentNode, isTempFile: true, recipient },
+    });
+    if (!recipient) goBack();
+  };
+  const uploadImage = async (name: string, geotag: Geotag) => {
+    const { left, top, right, bottom } = crop.current!.getPosition();
+    const redrawing = { turn: angle, crop: { left, top, width: 1 - left - right, height: 1 - top - bottom } };
+    CrashReporter.breadcrumb('Crop tool', {
+      ...redrawing.crop,
+      rotation: angle,
+      imageWidth: imageData.width,
+      imageHeight: imageData.height,
+    });
+    try {
+      const copy = await copyPicture(uri, redrawing, latitude && longitude ? { latitude, longitude } : undefined);
+      if (isShown.current) await handOver({ name, uri: copy, type: 'image/jpeg' }, geotag);
+      else await Files.delete(copy);
+    } catch (error) {
+      if (isShown.current) flashUploadFailure(name, failureText(error));
+    }
+  };
+
+  const isReady = typeof opened !== 'string';
+  const turned = isReady && isTurned(angle) ? { width: opened.height, height: opened.width } : opened;
+  const shown = typeof turned !== 'string' && room ? fit(turned, room) : undefined;
+  const upright = shown && isTurned(angle) ? { width: shown.height, height: shown.width } : shown;
+  const fields = (
+    <BottomFields
+      fileName={fileName}
+      fileExtension={endingOf(uri, fileName)}
+      imageReady={isReady}
+      handleImageRotate={rotate}
+      uploadImage={uploadImage}
+    />
+  );
+  const message = opened === 'invalid' || opened === 'error' ? MESSAGES[opened] : undefined;
+  return (
+    <Sheet onClose={leave} fields={isReady && fields}>
+      {opened === 'loading' && <Text style={styles.text}>{t('mobile:waitForLoading')}</Text>}
+      {message && (
+        <View role="alert" style={styles.card}>
+          <Text style={[styles.text, styles.title, { color: message.color }]}>{t(message.title)}</Text>
+          <Text style={styles.text}>{t(message.text)}</Text>
+        </View>
+      )}
+      {isReady && (
+        <View style={styles.canvas} onLayout={({ nativeEvent: { layout } }) => setRoom({ width: layout.width, height: layout.height })}>
+          {shown && (
+            <Crop ref={crop} size={shown}>
+              <View style={[absMiddle, styles.picture]}>
+                <Image source={{ uri: opened.url }} style={[upright, { transform: [{ rotate: `${angle}deg` }] }]} />
+              </View>
+            </Crop>
+          )}
+        </View>
+      )}
+    </Sheet>
+  );
+};
+
+const styles = StyleSheet.create({
+  text: { color: fontColor.PRIMARY, fontFamily: font.REGULAR, fontSize: textBaseSize, textAlign: 'center' },
+  title: { fontFamily: font.BOLD, fontSize: 20 },
+  card: { gap: 12, padding: 24, borderRadius: 6, backgroundColor: '#222' },
+  canvas: { ...absMiddle, alignSelf: 'stretch' },
+  picture: { overflow: 'visible' },
+});
