@@ -33,3 +33,9 @@ export const formatStamp = format((date) =>
 
 /** 05-MAR-2025_14-03, as a part of a file's name. */
 export const formatFileStamp = format((date) => `${dayInCapitals(date)}_${formatTime(date).replace(':', '-')}`);
+
+/** 05-03-2025 02:03, by a clock of twelve hours. */
+export const formatShortHours = format((date) => {
+  const [year, month, day] = formatDate(date).split('-');
+  return `${day}-${month}-${year} ${twoDigits(date.getHours() % 12 || 12)}:${twoDigits(date.getMinutes())}`;
+});

@@ -1,0 +1,126 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { FlatList, StyleSheet, View } from 'react-native';
+import { QM_WHITE } from '../../core/colors';
+import { getDisplayName } from '../../core/jid';
+import { naturalSort } from '../../core/utils';
+import { toggleTrackingTrails, updateWhiteboardView } from '../../data/drawings/actions';
+import type { WhiteboardView } from '../../data/drawings/slices';
+import { resourcesByJid, type UserResource } from '../../data/positions/selectors';
+import type { SetRecord } from '../../data/sets/types';
+import { MapToolIcons } from '../../icons/mapTools';
+import { MiddleText } from '../../platform/middleText';
+import { dispatch } from '../../store/access';
+import { createSelector } from '../../store/createSelector';
+import { useSelect } from '../../store/hooks';
+import { Search } from '../../ui/Inputs';
+import { NoResults } from '../../ui/NoResults';
+import { presenceIcon } from '../../ui/presenceIcon';
+import { centeredRow, font, fontColor } from '../../ui/styles';
+import { SvgUri } from '../../ui/SvgUri';
+import { TALK_TOP } from '../../ui/talkButton';
+import { Check, CHECK_WIDTH } from './Check';
+import { WindowFrame } from './WindowFrame';
+
+/** Not people of their own. */
+const LEFT_OUT = new Set<string | undefined>(['owner', 'group']);
+
+const membersOf = createSelector(
+  [(state) => state.affiliations[state.activeGroups[0]], (state) => state.users, (state) => state.me],
+  (entries, users, me): SetRecord[] => {
+    const jids = entries ? entries.flatMap(({ user, affiliation }) => (LEFT_OUT.has(affiliation) ? [] : user)) : [me];
+    const members = [...new Set(jids)].flatMap((jid) => users[jid] ?? []);
+    const isMine = ({ jid }: SetRecord) => Number(jid === me);
+    return members.sort((a, b) => isMine(b) - isMine(a) || naturalSort(getDisplayName(a), getDisplayName(b)));
+  },
+);
+
+const isOnline = ({ presence }: UserResource) => Number(presence === 'online');
+
+/** The devices of the members, each member's together. */
+const memberDevices = createSelector([membersOf, resourcesByJid], (members, devices) =>
+  members.flatMap(({ jid }) =>
+    Object.entries(devices[jid] ?? {})
+      .map(([id, device]) => ({ ...device, id }))
+      .sort((a, b) => isOnline(b) - isOnline(a) || naturalSort(a.id, b.id)),
+  ),
+);
+type Device = ReturnType<typeof memberDevices>[number];
+
+type Properties = {
+  visible: boolean;
+  /** The set whose map is changed, and how that map is seen. */
+  mapJid: string;
+  whiteboardView?: WhiteboardView;
+  onRequestClose: () => void;
+};
+
+/** Whose way the map draws, and whom it follows. Each press counts at once. */
+export const UserTrackingModal = ({ visible, mapJid, whiteboardView, onRequestClose }: Properties) => {
+  const { t } = useTranslation();
+  const [search, setSearch] = useState('');
+  const devices = useSelect(memberDevices);
+  const { trackingTrails = {}, trackedResource } = whiteboardView ?? {};
+
+  const sought = search.toLowerCase();
+  const isSought = ({ user: { alias, username } }: Device) => [alias, username].some((name) => name?.toLowerCase().includes(sought));
+
+  const renderRow = ({ item: { id, presence, user } }: { item: Device }) => {
+    const name = getDisplayName(user);
+    const isFollowed = trackedResource === id;
+    return (
+      <View style={styles.row}>
+        {presenceIcon(presence)}
+        <View style={styles.names}>
+          <MiddleText style={styles.name}>{name}</MiddleText>
+          <MiddleText style={styles.username}>{user.username}</MiddleText>
+        </View>
+        <Check
+          label={`${t('common:labels:tracking')}, ${name}`}
+          checked={id in trackingTrails}
+          onPress={() => dispatch(toggleTrackingTrails(mapJid, id))}
+        />
+        <Check
+          role="radio"
+          label={`${t('wb:follow')}, ${name}`}
+          checked={isFollowed}
+          onPress={() => dispatch(updateWhiteboardView(mapJid, { trackedResource: isFollowed ? '' : id }))}
+        />
+      </View>
+    );
+  };
+  return (
+    <WindowFrame visible={visible} title={t('wb:trackUsers')} confirmColor={QM_WHITE} onClose={onRequestClose}>
+      <View style={styles.tools}>
+        <View style={styles.search}>
+          <Search value={search} onChange={setSearch} placeholder={t('common:labels:search')} />
+        </View>
+        {[MapToolIcons.trailsIcon(), MapToolIcons.trackUserIcon()].map((icon, key) => (
+          <View key={key} style={styles.column}>
+            <SvgUri width={28} height={28} svgXmlData={icon} />
+          </View>
+        ))}
+      </View>
+      <FlatList
+        data={sought ? devices.filter(isSought) : devices}
+        extraData={whiteboardView}
+        keyExtractor={({ id }) => id}
+        renderItem={renderRow}
+        ListEmptyComponent={NoResults}
+        keyboardShouldPersistTaps="handled"
+        contentContainerStyle={styles.list}
+      />
+    </WindowFrame>
+  );
+};
+
+const styles = StyleSheet.create({
+  tools: { ...centeredRow, minHeight: 52, paddingVertical: 4, paddingStart: 10 },
+  search: { flex: 1 },
+  column: { width: CHECK_WIDTH, alignItems: 'center' },
+  row: { ...centeredRow, minHeight: 50, paddingStart: 12, borderBottomWidth: StyleSheet.hairlineWidth, borderColor: '#555' },
+  names: { flex: 1, minWidth: 0, paddingHorizontal: 12 },
+  name: { color: QM_WHITE, fontFamily: font.BOLD, fontSize: 16 },
+  username: { color: fontColor.SECONDARY, fontFamily: font.REGULAR, fontSize: 13 },
+  list: { paddingBottom: TALK_TOP.window },
+});

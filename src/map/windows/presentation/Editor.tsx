@@ -1,0 +1,119 @@
+import { useState, type ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, View } from 'react-native';
+import { MODAL_BACKGROUND, QM_GREEN, QM_LIGHT_GREEN, QM_WHITE } from '../../../core/colors';
+import { CommonIcons } from '../../../icons/common';
+import { IconButton } from '../../../ui/IconButton';
+import { RangeSlider, roundThumb } from '../../../ui/RangeSlider';
+import { centeredRow, font, fullWidth } from '../../../ui/styles';
+import { useBelowTalk } from '../../../ui/talkButton';
+import { Touch } from '../../../ui/Touch';
+import { CheckMark } from '../Check';
+
+type FrameProps = { title: string; onClose: () => void; children: ReactNode };
+
+/** Lies at the bottom, so that the map shows what each change does. */
+const Frame = ({ title, onClose, children }: FrameProps) => {
+  const { t } = useTranslation();
+  const [height, setHeight] = useState<number>();
+  useBelowTalk(height);
+  return (
+    <View style={styles.editor} onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}>
+      <View style={styles.header}>
+        <Text role="heading" style={styles.title}>
+          {title}
+        </Text>
+        <IconButton
+          svgFunction={CommonIcons.cancelIcon(QM_GREEN)}
+          svgWidth={20}
+          svgHeight={20}
+          onPress={onClose}
+          accessibilityLabel={t('common:actions:close')}
+        />
+      </View>
+      {children}
+    </View>
+  );
+};
+
+const TrackMarkComponent = () => <View style={styles.mark} />;
+
+type SliderProps = {
+  title: string;
+  /** Where the thumbs begin, from 0 to 100. */
+  value: readonly number[];
+  onSave: (positions: number[]) => void;
+  renderInfo: (positions: readonly number[]) => string;
+  /** Where the map's own scale lies. */
+  position?: number;
+  onClose: () => void;
+};
+
+/** Each movement counts at once. */
+export const PresentationSlider = ({ title, value, onSave, renderInfo, position, onClose }: SliderProps) => {
+  const [positions, setPositions] = useState(value);
+  const move = (next: number[]) => {
+    setPositions(next);
+    onSave(next);
+  };
+  return (
+    <Frame title={title} onClose={onClose}>
+      <Text aria-live="polite" style={styles.info}>
+        {renderInfo(positions)}
+      </Text>
+      <RangeSlider
+        accessibilityLabel={title}
+        value={positions}
+        minimumValue={0}
+        maximumValue={100}
+        step={1}
+        onChange={(_, all) => move(all)}
+        marks={position ? [position] : []}
+        renderMark={TrackMarkComponent}
+        trackStyle={styles.track}
+        thumbStyle={roundThumb(28, QM_WHITE)}
+        minimumTrackTintColor={QM_LIGHT_GREEN}
+        maximumTrackTintColor="#666"
+      />
+    </Frame>
+  );
+};
+
+type PickerProps = {
+  title: string;
+  value?: string;
+  options: readonly { value: string; text: string }[];
+  onSelect: (value: string) => void;
+  onClose: () => void;
+};
+
+/** It stays open, so that one can try. */
+export const Picker = ({ title, value, options, onSelect, onClose }: PickerProps) => (
+  <Frame title={title} onClose={onClose}>
+    <View role="radiogroup" aria-label={title}>
+      {options.map((option) => (
+        <Touch
+          key={option.value}
+          role="radio"
+          aria-checked={option.value === value}
+          onPress={() => onSelect(option.value)}
+          style={styles.option}
+        >
+          <Text style={styles.text}>{option.text}</Text>
+          <CheckMark role="radio" checked={option.value === value} size={24} />
+        </Touch>
+      ))}
+    </View>
+  </Frame>
+);
+
+const styles = StyleSheet.create({
+  editor: { ...fullWidth, bottom: 0, paddingHorizontal: 15, paddingBottom: 12, backgroundColor: MODAL_BACKGROUND },
+  header: { ...centeredRow, justifyContent: 'space-between', minHeight: 50 },
+  title: { flex: 1, color: QM_LIGHT_GREEN, fontFamily: font.BOLD, fontSize: 18 },
+  info: { minHeight: 44, color: QM_WHITE, fontFamily: font.REGULAR, fontSize: 16, lineHeight: 22 },
+  track: { height: 8, borderRadius: 4 },
+  mark: { width: 15, height: 8, backgroundColor: '#04cfff' },
+  option: { ...centeredRow, justifyContent: 'space-between', minHeight: 48 },
+  text: { color: QM_WHITE, fontFamily: font.REGULAR, fontSize: 16 },
+});
