@@ -6,8 +6,6 @@ const transformed = [
   '@expo(nent)?/.*',
   '@expo-google-fonts/.*',
   'react-native-svg',
-  'immer',
-  '@reduxjs/toolkit',
   'react-redux',
   'redux',
   'redux-thunk',
@@ -33,7 +31,7 @@ module.exports = {
       testMatch: ['<rootDir>/{src,server,scripts}/**/*.test.ts'],
       // The browser half of the platform folder runs in Node, once the set-up file has added what a browser has.
       moduleFileExtensions: ['web.ts', 'web.tsx', 'ts', 'tsx', 'mjs', 'js', 'jsx', 'json'],
-      setupFiles: ['<rootDir>/scripts/testing/browserGlobals.ts'],
+      setupFiles: ['<rootDir>/scripts/testing/browserGlobals.ts', '<rootDir>/scripts/testing/store.ts'],
       moduleNameMapper: { '^tus-js-client$': 'tus-js-client/lib.es5/browser' },
     },
     {
@@ -41,7 +39,7 @@ module.exports = {
       displayName: 'screens',
       preset: 'jest-expo/android',
       testMatch: ['<rootDir>/src/**/*.test.tsx'],
-      setupFilesAfterEnv: ['<rootDir>/scripts/testing/screens.ts'],
+      setupFilesAfterEnv: ['<rootDir>/scripts/testing/screens.ts', '<rootDir>/scripts/testing/store.ts'],
     },
     {
       ...shared,

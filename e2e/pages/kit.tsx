@@ -3,6 +3,7 @@ import { Provider } from 'react-redux';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { QM_LIGHT_GREEN } from '../../src/core/colors';
 import { AppStore } from '../../src/root/store';
+import { bindStore } from '../../src/store/access';
 import { useSelect } from '../../src/store/hooks';
 import { themes } from '../../src/core/themes';
 import { showModal } from '../../src/data/view/slices';
@@ -34,6 +35,8 @@ import { font } from '../../src/ui/styles';
 import { SvgUri } from '../../src/ui/SvgUri';
 import { isCoordinate, isEmailValid, isNotEmpty } from '../../src/ui/validators';
 import { answers, fillStore, requests } from './kitSample';
+
+bindStore(AppStore);
 
 fillStore();
 const kit = { Events, answers };
@@ -97,15 +100,7 @@ const ButtonPart = () => {
       <Part name="IconButton">
         <View style={styles.row}>
           <IconButton iconName="search" iconColor="#fff" iconSize={24} accessibilityLabel="FontAwesome" />
-          <IconButton iconLibrary="Ionicons" iconName="airplane" iconColor="#fff" iconSize={24} accessibilityLabel="Ionicons" />
-          <IconButton
-            iconLibrary="MaterialCommunityIcons"
-            iconName="ambulance"
-            iconColor="#fff"
-            iconSize={24}
-            accessibilityLabel="Community"
-          />
-          <IconButton iconLibrary="Foundation" iconName="shield" iconColor="#fff" iconSize={24} accessibilityLabel="Foundation" />
+          <IconButton iconLibrary="Ionicons" iconName="ellipsis-horizontal" iconColor="#fff" iconSize={24} accessibilityLabel="Ionicons" />
           <IconButton svgFunction={CommonIcons.cancelIcon()} svgWidth={24} svgHeight={24} accessibilityLabel="SVG" />
         </View>
       </Part>

@@ -1,7 +1,7 @@
 import type { Answers } from './answers';
 
-/** One line of the table. `ms` has to stay below `limit`; `basis` says what a limit is made of that is no fixed time. */
-export type Figure = { name: string; ms: number; limit: number; basis?: string };
+/** One line of the table. What was measured has to stay below `limit`; `basis` says what a limit is made of that is no fixed one. */
+export type Figure = { name: string; limit: number; basis?: string } & ({ ms: number } | { kB: number });
 /** Gets the answers of the server, as texts. */
 export type Measurement = (answers: Answers) => Figure[] | Promise<Figure[]>;
 

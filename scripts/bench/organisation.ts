@@ -5,11 +5,13 @@ import { storeMembers } from '../../src/data/sets/rosters';
 import { setMe } from '../../src/data/sets/workspace';
 import { registerSideEffects } from '../../src/data/sideEffects';
 import { AppStore } from '../../src/root/store';
+import { bindStore } from '../../src/store/access';
 import { readListing, type ItemQueryReply, type LoginItemsReply } from '../../src/data/sets/itemQuery';
 import type { Answers } from './answers';
 import { median, repeat, time, type Measurement } from './measure';
 
 const { dispatch } = AppStore;
+bindStore(AppStore);
 registerSideEffects();
 
 const storeLogIn = (reply: LoginItemsReply) => {

@@ -42,18 +42,21 @@ const measureScreens = async () => {
 };
 
 const round = (value: number) => Number(value.toFixed(value < 10 ? 2 : 0));
-const line = ({ name, ms, limit, basis = '' }: Figure) => ({
-  measurement: name,
-  'takes (ms)': round(ms),
-  'limit (ms)': round(limit),
-  'limit is': basis,
-  kept: ms < limit ? 'yes' : 'NO',
+const valueOf = (figure: Figure) => ('kB' in figure ? figure.kB : figure.ms);
+const isKept = (figure: Figure) => valueOf(figure) < figure.limit;
+const line = (figure: Figure) => ({
+  measurement: figure.name,
+  measured: round(valueOf(figure)),
+  limit: round(figure.limit),
+  '': 'kB' in figure ? 'kB' : 'ms',
+  'limit is': figure.basis ?? '',
+  kept: isKept(figure) ? 'yes' : 'NO',
 });
 
 const table = async () => {
   const figures = [...(await measureCode()), ...(await measureScreens())];
   console.table(figures.map(line));
-  if (figures.some(({ ms, limit }) => ms >= limit)) process.exitCode = 1;
+  if (!figures.every(isKept)) process.exitCode = 1;
 };
 
 finish(table());

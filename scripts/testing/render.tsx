@@ -8,9 +8,6 @@ import { KeyboardModal } from '../../src/ui/KeyboardModal';
 import { BelowModals, ModalHost } from '../../src/ui/ModalWindow';
 import { fetchParts } from '../../src/ui/onDemand';
 
-// A font that arrives later would draw its icons again after the test.
-jest.mock('expo-font', () => ({ ...jest.requireActual('expo-font'), isLoaded: () => true }));
-
 // Tests look at what people see, not at how it came.
 beforeAll(() => fetchParts());
 

@@ -16,6 +16,7 @@ const startApp = async (account = 'alice') => {
   endApp();
   jest.resetModules();
   const { AppStore } = jest.requireActual<typeof import('../root/store')>('../root/store');
+  jest.requireActual<typeof import('../store/access')>('../store/access').bindStore(AppStore);
   const { LocalDatabase } = jest.requireActual<typeof import('../net/database')>('../net/database');
   const { setServer, setServers } = jest.requireActual<typeof import('./account/actions')>('./account/actions');
   const { setMe } = jest.requireActual<typeof import('./sets/workspace')>('./sets/workspace');

@@ -1,10 +1,15 @@
-import { useFonts as useFontFiles, type FontSource } from 'expo-font';
+import { loadAsync, type FontSource } from 'expo-font';
+import { useEffect } from 'react';
+import { CrashReporter } from './crash';
+import { whenIdle } from './idle';
 
 /** A browser draws a name that it does not know in its own serif face. */
 export const systemFaces: Record<string, FontSource> = {};
 
-/** A browser draws texts at once, and again when the font has come. */
+/** A browser draws texts at once, and again when the font has come. So the fonts come after the first page, not in its way. */
 export const useFonts = (files: Record<string, FontSource>): boolean => {
-  useFontFiles(files);
+  useEffect(() => {
+    void whenIdle().then(() => loadAsync(files).catch(CrashReporter.report));
+  }, [files]);
   return true;
 };

@@ -2,15 +2,19 @@ import { useEffect, useState } from 'react';
 import { ActivityIndicator, Animated, KeyboardAvoidingView, StatusBar, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { deepLinks } from '../data/links/service';
+import { noop } from '../core/utils';
 import { dispatch } from '../store/access';
 import { useSelect } from '../store/hooks';
 import { setAppForeGround } from '../data/view/slices';
 import { AppState, type AppStateText } from '../platform/appState';
 import { CrashReporter } from '../platform/crash';
 import { directionProps } from '../platform/direction';
+import { whenIdle } from '../platform/idle';
 import { PlatformHost } from '../platform/PlatformHost';
 import { onIncomingUrl } from '../platform/urls';
 import { UtilsModule } from '../platform/utils';
+import { loadSession } from '../session/load';
+import { LoadingScreen } from '../shell/LoadingScreen';
 import { KeyboardModal } from '../ui/KeyboardModal';
 import { hiddenWhen } from '../ui/Layer';
 import { fetchPartsWhenIdle } from '../ui/onDemand';
@@ -35,6 +39,14 @@ const onAppStateChanged = (appState: AppStateText) => {
     dispatch(setAppForeGround(false));
     void UtilsModule.setKeepAwake(true);
   }
+};
+
+/** What the first page does not need. */
+const fetchRest = async () => {
+  await whenIdle();
+  // The log-in asks for it again.
+  await loadSession().catch(noop);
+  await fetchPartsWhenIdle();
 };
 
 /** False until the saved values are back and the link that started the app has been followed. */
@@ -72,7 +84,7 @@ const useStart = () => {
 export const Quelm = () => {
   const ready = useStart();
   useEffect(() => {
-    if (ready) void fetchPartsWhenIdle();
+    if (ready) void fetchRest();
   }, [ready]);
   const theme = useSelect((state) => state.theme);
 
@@ -111,7 +123,7 @@ const Content = ({ ready, panel }: { ready: boolean; panel: SlidingPanel }) => {
     <>
       {!hidesStatusBar && <Overlay name="StatusBar" onToggle={onToggle} />}
       <View style={styles.fill}>
-        {!ready && <Overlay name="LoadingScreen" />}
+        {!ready && <LoadingScreen />}
         {ready && (
           <View style={styles.fill} {...hiddenWhen(isOpen)}>
             <Route panHandlers={panHandlers} onToggleControlCenter={onToggle} />

@@ -10,7 +10,8 @@ import { CrashReporter } from '../platform/crash';
 import { isRightToLeft, setRightToLeft } from '../platform/direction';
 import { ImmersiveModule } from '../platform/immersive';
 import { UtilsModule } from '../platform/utils';
-import { dispatch, state } from '../store/access';
+import { bindStore, dispatch, state } from '../store/access';
+import { AppStore } from './store';
 
 const REPORTED_STAGES = new Set(['production', 'staging', 'testflight']);
 
@@ -32,6 +33,7 @@ const followTexts = async () => {
 
 /** What runs once, before the first screen. */
 export const start = () => {
+  bindStore(AppStore);
   neededBySession(fetchOverlays);
   setLanguageSource(ServerRegistry.getLanguage).then(followTexts).catch(CrashReporter.report);
   if (!UtilsModule.getConstants().DISABLE_CRASH_REPORTS) {

@@ -1,7 +1,7 @@
-import { configureStore, type Middleware } from '@reduxjs/toolkit';
+import { applyMiddleware, legacy_createStore as createStore, type Middleware } from 'redux';
 import { AppConfig } from '../core/config';
 import { rootReducer } from '../data/reducers';
-import { bindStore, type Dispatch } from '../store/access';
+import type { Dispatch } from '../store/access';
 import { deferred } from '../store/deferred';
 import { Passive } from '../store/passive';
 
@@ -12,18 +12,7 @@ const logger: Middleware = (store) => (next) => (action) => {
   return result;
 };
 
-// The state holds functions, and a large organisation would pay seconds for the toolkit's checks.
-const options = { thunk: false, serializableCheck: false, immutableCheck: false, actionCreatorCheck: false } as const;
-
-const store = configureStore({
-  reducer: rootReducer,
-  middleware: (defaults) => {
-    const middleware = defaults(options).concat(deferred, Passive.getMiddleware());
-    return AppConfig.logging.storeActions ? middleware.concat(logger) : middleware;
-  },
-  devTools: false,
-});
+const middleware = [deferred, Passive.getMiddleware(), ...(AppConfig.logging.storeActions ? [logger] : [])];
+const store = createStore(rootReducer, applyMiddleware(...middleware));
 
 export const AppStore = store as Omit<typeof store, 'dispatch'> & { dispatch: Dispatch };
-
-bindStore(AppStore);

@@ -1,13 +1,11 @@
 import { ROUTES } from '../data/view/route';
 import { StripOnItsWay } from '../ui/OnItsWay';
 import { registerOverlay, registerScreen } from '../ui/screens';
-import { LoadingScreen } from './LoadingScreen';
 import './placeholders';
 
 registerScreen(ROUTES.command, async () => (await import('./Command')).Command);
 registerScreen(ROUTES.logout, async () => (await import('./Logout')).Logout);
 
-registerOverlay('LoadingScreen', async () => LoadingScreen);
 registerOverlay('StatusBar', async () => (await import('./StatusBar')).StatusBar, StripOnItsWay);
 registerOverlay('ControlCenter', async () => (await import('./ControlCenter')).CombinedControlAndNotificationCenter);
 registerOverlay('EmergencyAlert', async () => (await import('./EmergencyAlert')).EmergencyAlert);

@@ -1,12 +1,8 @@
 import { useState } from 'react';
 import { useAuth } from '../session/AuthProvider';
 import { LoginForm } from './LoginForm';
-import { PageOnItsWay } from '../ui/OnItsWay';
-import { onDemand } from '../ui/onDemand';
+import { QrScannerScreen, ResetPassword } from './laterPages';
 import { Reauthorization } from './Reauthorization';
-
-const QrScannerScreen = onDemand(async () => (await import('./QrScannerScreen')).QrScannerScreen, PageOnItsWay);
-const ResetPassword = onDemand(async () => (await import('./ResetPassword')).ResetPassword, PageOnItsWay);
 
 /** The way in: a form for whoever is new, one button for whoever comes back. */
 export const Login = () => {

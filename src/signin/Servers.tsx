@@ -20,8 +20,7 @@ import { PageHeader } from '../ui/PageHeader';
 import { SvgUri } from '../ui/SvgUri';
 import { absMiddle, centeredRow } from '../ui/styles';
 import { isNotEmpty } from '../ui/validators';
-import { ConnectionTest } from '../ui/connectionTest/ConnectionTest';
-import { QrScannerScreen } from './QrScannerScreen';
+import { ConnectionTest, QrScannerScreen } from './laterPages';
 import { ServerItem, type SavedServer } from './ServerItem';
 
 const ICON = 25;

@@ -1,4 +1,4 @@
-import { configureStore, Tuple } from '@reduxjs/toolkit';
+import { applyMiddleware, legacy_createStore as createStore } from 'redux';
 import { nextLogin } from '../core/loginNumber';
 import { createCompletion } from '../core/task';
 import type { Dispatch, Thunk } from './access';
@@ -10,10 +10,8 @@ test.each([
   ['counts while its log-in lasts', () => {}, ['answer of 7', 'failed', 'pressed']],
   ['changes nothing after a log-out and a new log-in', () => [nextLogin(), nextLogin()], []],
 ])('a late answer %s; whoever waited goes on, and nothing fails', async (_, happen, expected) => {
-  const store = configureStore({
-    reducer: (said: string[] = [], action) => ('text' in action ? [...said, action.text as string] : said),
-    middleware: () => new Tuple(deferred),
-  });
+  const reducer = (said: string[] = [], action: object) => ('text' in action ? [...said, action.text as string] : said);
+  const store = createStore(reducer, applyMiddleware(deferred));
   const dispatch = store.dispatch as Dispatch;
   const server = createCompletion<{ id: number }>();
   let press = () => {};

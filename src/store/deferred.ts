@@ -1,4 +1,4 @@
-import type { Middleware, UnknownAction } from '@reduxjs/toolkit';
+import type { Middleware, UnknownAction } from 'redux';
 import { sameLogin } from '../core/loginNumber';
 import type { Dispatch, Thunk } from './access';
 

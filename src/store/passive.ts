@@ -1,4 +1,4 @@
-import type { Middleware } from '@reduxjs/toolkit';
+import type { Middleware } from 'redux';
 import type { AppAction, Dispatch, State } from './access';
 
 /** Told about every plain action once the store has applied it; acts only on the types of its own set. */

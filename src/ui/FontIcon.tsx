@@ -1,32 +1,26 @@
-import FontAwesome from '@expo/vector-icons/FontAwesome';
-import type { ComponentType } from 'react';
-import type { StyleProp, TextProps, TextStyle } from 'react-native';
-import { onDemand } from './onDemand';
+import { View, type StyleProp, type ViewStyle } from 'react-native';
+import { Path, Svg } from 'react-native-svg';
+import { fontGlyphs } from '../icons/fontGlyphs';
 
-type Libraries = {
-  FontAwesome: typeof FontAwesome;
-  Foundation: typeof import('@expo/vector-icons/Foundation').default;
-  Ionicons: typeof import('@expo/vector-icons/Ionicons').default;
-  MaterialCommunityIcons: typeof import('@expo/vector-icons/MaterialCommunityIcons').default;
-};
-type Names<Library extends keyof Libraries> = keyof Libraries[Library]['glyphMap'];
+type Libraries = typeof fontGlyphs;
+type Names<Library extends keyof Libraries> = keyof Libraries[Library]['glyphs'];
+type Glyph = { [Library in keyof Libraries]: { library: Library; name: Names<Library> } }[keyof Libraries];
+
+/** The app has only the glyphs that it names. After naming a new one, or a new library, run `npx tsx scripts/fontGlyphs.ts`. */
 export type FontAwesomeName = Names<'FontAwesome'>;
+export type FontIconProps = { size?: number; color?: string; style?: StyleProp<ViewStyle> } & (
+  { library?: 'FontAwesome'; name: FontAwesomeName } | Glyph
+);
 
-type Drawing = { size?: number; color?: string; style?: StyleProp<TextStyle> };
-export type FontIconProps = Drawing &
-  ({ library?: 'FontAwesome'; name: FontAwesomeName } | { [L in keyof Libraries]: { library: L; name: Names<L> } }[keyof Libraries]);
-
-type IconSet = ComponentType<Drawing & TextProps & { name: string }>;
-
-const libraries: Record<keyof Libraries, IconSet> = {
-  FontAwesome: FontAwesome as IconSet,
-  Foundation: onDemand(async () => (await import('@expo/vector-icons/Foundation')).default as IconSet),
-  Ionicons: onDemand(async () => (await import('@expo/vector-icons/Ionicons')).default as IconSet),
-  MaterialCommunityIcons: onDemand(async () => (await import('@expo/vector-icons/MaterialCommunityIcons')).default as IconSet),
-};
-
-/** A glyph of one of the icon fonts. What it means stands in the label of the control around it. */
-export const FontIcon = ({ library = 'FontAwesome', ...glyph }: FontIconProps) => {
-  const Icon = libraries[library];
-  return <Icon {...glyph} aria-hidden importantForAccessibility="no" selectable={false} />;
+/** A glyph of one of the icon fonts, as large as a letter of that size. What it means stands in the label of the control around it. */
+export const FontIcon = ({ library = 'FontAwesome', name, size = 12, color = '#000', style }: FontIconProps) => {
+  const { em, height, glyphs } = fontGlyphs[library];
+  const [width, outline] = (glyphs as Record<string, readonly [number, string]>)[name];
+  return (
+    <View aria-hidden importantForAccessibility="no" style={style}>
+      <Svg width={(size * width) / em} height={(size * height) / em} viewBox={`0 0 ${width} ${height}`}>
+        <Path d={outline} fill={color} />
+      </Svg>
+    </View>
+  );
 };

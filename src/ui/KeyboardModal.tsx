@@ -1,17 +1,13 @@
 import { useState } from 'react';
-import { useTranslation } from 'react-i18next';
 import { Keyboard, StyleSheet } from 'react-native';
 import { MODAL_BACKGROUND } from '../core/colors';
-import type { ModalMetadata } from '../data/view/modalMetadata';
 import { hideModal } from '../data/view/slices';
 import { Events } from '../platform/events';
 import { dispatch, type State } from '../store/access';
 import { useSelect } from '../store/hooks';
 import { Passive } from '../store/passive';
-import { Buttons } from './Buttons';
 import { Layer } from './Layer';
-import { Progress } from './Progress';
-import { onDemand, type StandIn } from './onDemand';
+import { ModalContent } from './modal/ModalContent';
 
 const listenersOf = ({ modalMetadata }: State) => (modalMetadata && modalMetadata.listeners) || [];
 
@@ -25,18 +21,6 @@ Passive.add({
       .forEach(Events.removeListener);
   },
 });
-
-type ContentProps = { metadata: ModalMetadata; onClose: () => void };
-
-const ContentOnItsWay: StandIn = ({ properties, ...progress }) => {
-  const { t } = useTranslation();
-  return (
-    <Progress {...progress}>
-      <Buttons.Text title={t('common:actions:cancel')} onPress={properties.onClose} />
-    </Progress>
-  );
-};
-const Content = onDemand<ContentProps>(async () => (await import('./modal/ModalContent')).ModalContent, ContentOnItsWay);
 
 /** Asks the user what the request in the store says. Any part of the app puts one there with `showModal`. */
 export const KeyboardModal = () => {
@@ -53,7 +37,7 @@ export const KeyboardModal = () => {
   const isText = metadata.type === 'input' || metadata.type === 'hostname';
   return (
     <Layer onBack={close} style={[styles.backdrop, isText && styles.atKeyboard]} accessibilityLabel={metadata.label}>
-      <Content key={round} metadata={metadata} onClose={close} />
+      <ModalContent key={round} metadata={metadata} onClose={close} />
     </Layer>
   );
 };

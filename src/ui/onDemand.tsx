@@ -23,6 +23,8 @@ export type StandIn = ComponentType<{
 export type Part<Props> = ComponentType<Props> & { fetch: () => Promise<boolean> };
 
 const parts = new Set<Part<any>>();
+/** Nothing stands in for these, since a screen is of use without them too. */
+const details = new Set<Part<any>>();
 
 /** The browser tells about its own network, the session about the way to the server. */
 const onReturn = (retry: () => unknown) => {
@@ -36,8 +38,8 @@ const onReturn = (retry: () => unknown) => {
 
 const Nothing = () => null;
 
-/** A component that is imported when it is first drawn, or before that in an idle moment. */
-export const onDemand = <Props extends object>(load: Load<Props>, Waiting: StandIn = Nothing): Part<Props> => {
+/** A component that is imported when it is first drawn, or before that in an idle moment; one that `isPatient` waits for that. */
+export const onDemand = <Props extends object>(load: Load<Props>, Waiting: StandIn = Nothing, isPatient = false): Part<Props> => {
   type Progress = { component?: ComponentType<Props>; failed: boolean };
   let progress: Progress = { failed: false };
   let request: Promise<boolean> | undefined;
@@ -66,6 +68,7 @@ export const onDemand = <Props extends object>(load: Load<Props>, Waiting: Stand
   const Fetching = ({ failed, properties }: { failed: boolean; properties: Props }) => {
     // Before the page is painted: what is already there shows no sign of waiting.
     useLayoutEffect(() => {
+      if (isPatient) return;
       void fetch();
       return onReturn(fetch);
     }, []);
@@ -81,13 +84,13 @@ export const onDemand = <Props extends object>(load: Load<Props>, Waiting: Stand
     );
   };
   const part = Object.assign(Shown, { fetch });
-  parts.add(part);
+  (Waiting === Nothing ? details : parts).add(part);
   return part;
 };
 
 /** Fetches everything that is registered, one after another; tells whether all of it is there. */
 export const fetchParts = async (pause: () => Promise<void> = async () => {}) => {
-  for (const part of parts) {
+  for (const part of [...parts, ...details]) {
     await pause();
     if (!(await part.fetch())) return false;
   }

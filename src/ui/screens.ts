@@ -18,7 +18,6 @@ type PropsOf<Route extends string> = ScreenProps & (Route extends keyof OwnProps
 
 /** What lies over or beside the screens, and comes from the feature folders too. */
 export type Overlays = {
-  LoadingScreen: ComponentType;
   StatusBar: ComponentType<{ onToggle: () => void }>;
   ControlCenter: ComponentType<{
     isOpen: boolean;
@@ -45,11 +44,12 @@ export const registerScreen = <Route extends string>(route: Route, load: Load<Pr
   void screens.set(route, onDemand(load, route.startsWith('/command/') ? TabOnItsWay : PageOnItsWay));
 export const screenOf = (route: string): Part<ScreenProps> | undefined => screens.get(route);
 
+/** It comes before a session begins, never because it is drawn: the first page draws most of them, and shows none. */
 export const registerOverlay = <Name extends keyof Overlays>(
   name: Name,
   load: Load<ComponentProps<Overlays[Name]>>,
   waiting: StandIn = NothingYet,
-) => void overlays.set(name, onDemand(load, waiting));
+) => void overlays.set(name, onDemand(load, waiting, true));
 export const overlayOf = <Name extends keyof Overlays>(name: Name): Part<ComponentProps<Overlays[Name]>> | undefined => overlays.get(name);
 
 /** What lies over the screens warns, and shows how the session is: tells whether all of it has come. */

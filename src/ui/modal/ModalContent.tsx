@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
 import { updateNewGroupUsers } from '../../data/sets/workspace';
 import type { ModalMetadata, ModalOption } from '../../data/view/modalMetadata';
 import { Events } from '../../platform/events';
@@ -6,12 +7,27 @@ import { dispatch } from '../../store/access';
 import { useSelect } from '../../store/hooks';
 import type { TextBoxHandle } from '../LegacyTextBox';
 import { Question } from '../Question';
-import { CategoryPicker } from './CategoryPicker';
-import { ColorPicker } from './ColorPicker';
-import { DataFrame } from './DataFrame';
-import { OptionFrame, type ListState } from './OptionFrame';
-import { SliderPicker } from './SliderPicker';
+import { Buttons } from '../Buttons';
+import { onDemand, type StandIn } from '../onDemand';
+import { Progress } from '../Progress';
+import type { ListState } from './OptionFrame';
 import { TextFrame } from './TextFrame';
+
+const PickerOnItsWay: StandIn = ({ properties, ...progress }) => {
+  const { t } = useTranslation();
+  return (
+    <Progress {...progress}>
+      <Buttons.Text title={t('common:actions:cancel')} onPress={properties.onClose} />
+    </Progress>
+  );
+};
+/** The first thing that the app asks anybody for is a text, so only that is there from the start. */
+const load = () => import('./pickers');
+const OptionFrame = onDemand(async () => (await load()).OptionFrame, PickerOnItsWay);
+const DataFrame = onDemand(async () => (await load()).DataFrame, PickerOnItsWay);
+const ColorPicker = onDemand(async () => (await load()).ColorPicker, PickerOnItsWay);
+const CategoryPicker = onDemand(async () => (await load()).CategoryPicker, PickerOnItsWay);
+const SliderPicker = onDemand(async () => (await load()).SliderPicker, PickerOnItsWay);
 
 const answer = (value: unknown) => Events.emit('setValue', value);
 
