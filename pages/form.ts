@@ -60,7 +60,10 @@ const setMode = (isEditing: boolean) => {
     if ('readOnly' in field && !isBox(field)) field.readOnly = !isEditing;
     else field.disabled = !isEditing;
     field.closest('label')?.classList.toggle(isBox(field) ? 'off' : 'empty', isEmpty(field));
+    grow(field);
   }
+  for (const group of document.querySelectorAll('fieldset:not([data-place])'))
+    group.classList.toggle('empty', !!group.querySelector('legend') && !group.querySelector('figure, :checked'));
 };
 const isEditing = () => document.body.classList.contains('editing');
 
@@ -132,14 +135,22 @@ window.qm = {
   close: (callback: '_onCloseCallback') => window[callback](),
 };
 
+let lastTyped = 0;
+const PAUSE_MS = 1000;
+
 window.qmAutosave = () => {
+  // Not in the middle of a word: after the first save of a new report the page is loaded anew.
+  if (Date.now() - lastTyped < PAUSE_MS) return void setTimeout(window.qmAutosave!, PAUSE_MS);
   const now = collect();
   if (!isEditing() || now === saved) return;
   saved = now;
   qmApi.autosave(now);
 };
 
-addEventListener('input', ({ target }) => grow(target as Field));
+addEventListener('input', ({ target }) => {
+  lastTyped = Date.now();
+  grow(target as Field);
+});
 // The Enter key would load another page in place of this one.
 addEventListener('submit', (event) => event.preventDefault());
 

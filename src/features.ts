@@ -8,6 +8,7 @@ import './chat/register';
 import './rosters/register';
 import './teams/register';
 import './files/register';
+import './reports/register';
 import './map/register';
 import './camera/register';
 import './video/register';

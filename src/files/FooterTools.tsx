@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { setRoute } from '../data/view/navigation';
 import { ROUTES, routeTo } from '../data/view/route';
@@ -8,6 +9,7 @@ import { screenOf } from '../ui/screens';
 import { TabFooter } from '../ui/TabFooter';
 import { chooseNew } from './creating';
 import type { OpenFolder } from './folder';
+import { NewReport, type Begun } from './NewReport';
 import { chooseOrder } from './sorting';
 
 /** What can be done in the open folder. The camera and uploads are there as soon as their screens are. */
@@ -17,17 +19,26 @@ export const FooterTools = ({ folder }: { folder: OpenFolder }) => {
   const mayAdd = mayChange && !inRecycleBin;
   const place = { containerType: container, nodeId };
   const openCamera = () => dispatch(setRoute(routeTo(ROUTES.camera, [], { from: container, ...place, video: true })));
+  const [begun, begin] = useState<Begun>();
   const openUpload = () => dispatch(setRoute(routeTo(ROUTES.uploadFile, [], { ...place, picker: 'documents' })));
   return (
-    <TabFooter>
-      <FooterItem label={t('common:actions:create')} svgFunction={TabIcons.newIcon} active={mayAdd} onPress={() => chooseNew(folder)} />
-      {screenOf(ROUTES.camera) && (
-        <FooterItem label={t('common:labels:camera')} svgFunction={TabIcons.cameraIcon} active={mayAdd} onPress={openCamera} />
-      )}
-      {screenOf(ROUTES.uploadFile) && (
-        <FooterItem label={t('common:actions:upload')} svgFunction={TabIcons.uploadIcon} active={mayAdd} onPress={openUpload} />
-      )}
-      <FooterItem label={t('common:labels:sortBy')} svgFunction={TabIcons.menuBarsIcon} onPress={chooseOrder} />
-    </TabFooter>
+    <>
+      {begun && <NewReport begun={begun} folder={folder} onClose={() => begin(undefined)} />}
+      <TabFooter>
+        <FooterItem
+          label={t('common:actions:create')}
+          svgFunction={TabIcons.newIcon}
+          active={mayAdd}
+          onPress={() => chooseNew(folder, begin)}
+        />
+        {screenOf(ROUTES.camera) && (
+          <FooterItem label={t('common:labels:camera')} svgFunction={TabIcons.cameraIcon} active={mayAdd} onPress={openCamera} />
+        )}
+        {screenOf(ROUTES.uploadFile) && (
+          <FooterItem label={t('common:actions:upload')} svgFunction={TabIcons.uploadIcon} active={mayAdd} onPress={openUpload} />
+        )}
+        <FooterItem label={t('common:labels:sortBy')} svgFunction={TabIcons.menuBarsIcon} onPress={chooseOrder} />
+      </TabFooter>
+    </>
   );
 };

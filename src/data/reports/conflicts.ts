@@ -1,6 +1,6 @@
 import { i18n } from '../../i18n';
 import { LocalDatabase } from '../../net/database';
-import { reviseRequest } from '../../net/queue';
+import { locked, reviseRequest } from '../../net/queue';
 import { CrashReporter } from '../../platform/crash';
 import type { Dispatch, Thunk } from '../../store/access';
 import { Passive } from '../../store/passive';
@@ -33,7 +33,8 @@ const settle = async (dispatch: Dispatch, theirs: Sitrep, isMine: boolean) => {
 
 /** Asks, one after another, whose text counts where two people have changed the same report. */
 export const askAboutConflicts = (): Thunk<Promise<void>> => async (dispatch, getState) => {
-  const all = await conflicts().getDict<Sitrep>();
+  // After what is being written just now: a later save of the report is asked about in its turn.
+  const all = await locked(() => conflicts().getDict<Sitrep>());
   const theirs = Object.values(all).find(({ jid }) => !edited.has(jid) && !asked.has(jid));
   isPutOff = !!theirs && !!getState().modalMetadata;
   if (!theirs || isPutOff) return;

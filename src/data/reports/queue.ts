@@ -68,6 +68,7 @@ const admit = async (request: ReportRequest) => {
   if (!found) return { ...request, sitrep };
   const { refusal, ...waiting } = found.request;
   await changeRequest(found, { ...waiting, sitrep: joined(waiting.sitrep, sitrep) });
+  if (refusal !== undefined) await conflicts().delete((await withServerJid(sitrep)).jid);
   return undefined;
 };
 

@@ -1,0 +1,179 @@
+import coerce from 'semver/functions/coerce';
+import gte from 'semver/functions/gte';
+import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { QM_GREEN, QM_WHITE } from '../core/colors';
+import type { SetRecord } from '../data/sets/types';
+import { openUri } from '../data/links/open';
+import { CommonIcons } from '../icons/common';
+import { MiddleText } from '../platform/middleText';
+import { ForeignPage, type WebPageHandle } from '../platform/webPage';
+import type { State } from '../store/access';
+import { useSelect } from '../store/hooks';
+import { BackArrow } from '../ui/BackArrow';
+import { IconButton } from '../ui/IconButton';
+import { featureModals } from '../ui/modalRegistry';
+import { ModalWindow } from '../ui/ModalWindow';
+import { PromptButtons } from '../ui/PromptButtons';
+import { SelectModal } from '../ui/SelectModal';
+import { absMiddle, centeredRow, font } from '../ui/styles';
+import { completePage } from './page';
+import { jidOf, ReportForm, type Opener } from './reportForm';
+
+const { CoordinateModal, FileModal } = featureModals;
+
+/** From this version on the server itself finds out whether somebody else has saved since an editing began. */
+const comparesVersions = ({ capabilities }: State) => gte(coerce(capabilities.Objects?.SitReps.Version) ?? '0.0.0', '1.666.0');
+
+const SUBMITTABLE = new Set(['form-workflow', 'form-simple', 'form-confidential']);
+
+/** Where to look for pictures that are stored already. */
+const rootsOf = (set: SetRecord | undefined, container: string | undefined) => {
+  if (!set) return undefined;
+  const isArchive = set.type === 'dept' || set.type === 'site' || (set.type === 'user' && container === 'archive');
+  return [isArchive ? set.archiveNodeId : set.rootNodeId];
+};
+
+const Form = (opener: Opener) => {
+  const { t } = useTranslation();
+  const frame = useRef<WebPageHandle>(null);
+  const [form] = useState(() => new ReportForm());
+  const shown = useSyncExternalStore(form.subscribe, form.getState);
+  const { sitrep, mode, loaded, page, question } = shown;
+  const jid = jidOf(shown) ?? (opener.jid || '');
+
+  const known = {
+    report: useSelect(({ sitreps }) => sitreps[jid]),
+    object: useSelect(({ objects }) => objects.get(jid)),
+    template: useSelect(({ sitrepTemplates }) => sitrepTemplates[opener.sitrepType]),
+    type: useSelect(({ sitrepTypes }) => sitrepTypes[opener.sitrepType]),
+    comparesVersions: useSelect(comparesVersions),
+  };
+  const theme = useSelect((state) => state.theme);
+  useEffect(() => form.follow(opener, known));
+  useEffect(() => form.start((script) => frame.current?.run(script)), [form]);
+
+  // What has not reached the server yet is mine.
+  const mayEdit = loaded && (!jid.includes('@') || 'objects.change_object' in (known.object?.permissions ?? {}));
+  const isEditing = mode === 'edit';
+  const [submits, setSubmits] = useState(false);
+  const confirmSubmit = () => {
+    setSubmits(false);
+    form.handleConfirmSubmit();
+  };
+  const name = sitrep?.name ?? '';
+  const { template, type } = known;
+
+  return (
+    <>
+      <ModalWindow visible accessibilityLabel={name || t('common:nouns:sitrep')}>
+        <View style={styles.header}>
+          {!isEditing && <BackArrow onPress={form.requestClose} />}
+          <View style={styles.name}>
+            <MiddleText role="heading" style={styles.title}>
+              {name}
+            </MiddleText>
+          </View>
+          {sitrep?.pending && <ActivityIndicator size="large" color={QM_GREEN} accessibilityLabel={t('common:actions:saving')} />}
+          {isEditing && (
+            <IconButton
+              svgFunction={CommonIcons.cancelIcon()}
+              svgWidth={28}
+              svgHeight={28}
+              onPress={form.handleCancel}
+              accessibilityLabel={t('common:actions:cancel')}
+            />
+          )}
+          {mayEdit && (
+            <IconButton
+              svgFunction={isEditing ? CommonIcons.confirmIcon() : CommonIcons.pencil()}
+              svgWidth={30}
+              svgHeight={30}
+              onPress={isEditing ? form.save : form.edit}
+              accessibilityLabel={t(isEditing ? 'common:actions:save' : 'common:actions:edit')}
+            />
+          )}
+          {!isEditing && mayEdit && SUBMITTABLE.has(type?.form_type ?? '') && (
+            <IconButton
+              svgFunction={CommonIcons.submitIcon()}
+              svgWidth={30}
+              svgHeight={30}
+              onPress={() => setSubmits(true)}
+              accessibilityLabel={t('common:actions:submit')}
+            />
+          )}
+        </View>
+        {loaded && page.sitrep && template && type ? (
+          <ForeignPage
+            key={page.round}
+            ref={frame}
+            title={name}
+            html={completePage(template, page.sitrep, type, page.mode)}
+            onLoad={form.onLoad}
+            onMessage={form.onMessage}
+            onLink={(address) => void openUri(address)}
+            background="#000"
+          />
+        ) : (
+          <View style={styles.waiting}>
+            <ActivityIndicator size="large" color={QM_GREEN} accessibilityLabel={t('common:actions:loading')} />
+          </View>
+        )}
+      </ModalWindow>
+      <SelectModal
+        visible={shown.asksToOverwrite}
+        prompt={t('mobile:overwriteSitrepCopy')}
+        onSubmit={form.takeStored}
+        onRequestClose={form.keepMine}
+        theme={theme}
+      />
+      <SelectModal
+        visible={submits}
+        prompt={t('mobile:sureTosubmitForm')}
+        onSubmit={confirmSubmit}
+        onRequestClose={() => setSubmits(false)}
+        theme={theme}
+      />
+      {question?.kind === 'picture' && (
+        <FileModal
+          visible
+          modal
+          canPublish
+          imagesOnly
+          preventPublish
+          label={t('mobile:attachImage')}
+          rootNodes={rootsOf(opener.set, opener.container)}
+          onFileSelect={form.handleFileSelect}
+          onRequestClose={form.closeQuestion}
+        />
+      )}
+      {question?.kind === 'place' && (
+        <CoordinateModal
+          visible
+          useLatLon
+          defaultValue={question.start}
+          onSubmit={form.handlePickLocation}
+          onRequestClose={form.closeQuestion}
+          theme={theme}
+        />
+      )}
+      <PromptButtons
+        visible={question?.kind === 'prompt'}
+        message={question?.kind === 'prompt' ? question.message : undefined}
+        buttons={question?.kind === 'prompt' ? question.buttons : []}
+        onPress={form.onPressPromptButton}
+      />
+    </>
+  );
+};
+
+/** A situation report in the form that its department has made for it. */
+export const SitrepModal = ({ visible, ...opener }: Opener & { visible: boolean }) => (visible ? <Form {...opener} /> : null);
+
+const styles = StyleSheet.create({
+  header: { ...centeredRow, gap: 8, minHeight: 58, paddingHorizontal: 8, borderBottomWidth: 1, borderColor: 'rgba(255,255,255,0.3)' },
+  name: { flex: 1, paddingHorizontal: 8 },
+  title: { color: QM_WHITE, fontFamily: font.BOLD, fontSize: 18 },
+  waiting: absMiddle,
+});

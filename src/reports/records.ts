@@ -1,0 +1,47 @@
+import { uuid } from '../core/utils';
+import { QM_SITREP } from '../data/files/objectTypes';
+import { indexedObjects } from '../data/files/selectors';
+import type { NodeId } from '../data/files/types';
+import { myPrimaryResource } from '../data/positions/selectors';
+import type { ReportFile, Sitrep } from '../data/reports/slices';
+import type { State } from '../store/access';
+
+/** What has been filled in, as both kinds of records carry it. */
+type Filled = {
+  data: Record<string, any>;
+  latitude?: number | null;
+  longitude?: number | null;
+  files_added: ReportFile[];
+  files_removed: ReportFile[];
+  sitreptype: string;
+};
+
+const isSet = (value?: number | null) => value !== undefined && value !== null;
+
+const contentOf = ({ data, latitude, longitude }: Filled) => ({
+  data,
+  type: QM_SITREP,
+  sitrep_status: data.status || '',
+  meta: { mappable: isSet(latitude) && isSet(longitude), longitude, latitude },
+});
+
+export const updateRecord = (jid: string, version: number | undefined, filled: Filled): Sitrep => {
+  const { files_added, files_removed, sitreptype, latitude, longitude } = filled;
+  return { files_added, files_removed, sitreptype, version, jid, id: jid, ...contentOf(filled), latitude, longitude };
+};
+
+type Place = { name?: string; nodeId?: NodeId; owner: string };
+
+/** Until the server knows it, a report is called by a name of its own, and stands in its folder as what waits. */
+export const newRecord = (state: State, { name, nodeId: parentNodeId = '', owner }: Place, filled: Filled): Sitrep => {
+  const { files_added, files_removed, sitreptype, latitude, longitude } = filled;
+  const jid = uuid();
+  const above = indexedObjects(state).nodeId.get(parentNodeId)?.tree_path ?? [parentNodeId];
+  return {
+    ...{ files_added, files_removed, version: 1, name, sitreptype, jid, id: jid },
+    nodes: [{ nodeId: jid, parentNodeId, tree_path: [jid, ...above], owner }],
+    nodeId: jid,
+    ...contentOf(filled),
+    ...{ parentNodeId, pending: true, creator: myPrimaryResource(state)?.full_jid, latitude, longitude },
+  };
+};

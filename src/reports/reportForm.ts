@@ -1,0 +1,322 @@
+import { flashMessage } from '../core/flashMessage';
+import { debounce, isRecord, uuid } from '../core/utils';
+import type { NodeId, ObjectRecord } from '../data/files/types';
+import { myPrimaryResource } from '../data/positions/selectors';
+import { getSitrep, getSitrepTemplate, submitSitrep, updateSitrep } from '../data/reports/actions';
+import { setEdited } from '../data/reports/conflicts';
+import type { FormMessage } from '../data/reports/formContract';
+import type { ReportFile, Sitrep } from '../data/reports/slices';
+import { setByJid } from '../data/sets/selectors';
+import type { SetRecord } from '../data/sets/types';
+import { i18n } from '../i18n';
+import { OfflineRequestType, queueRequest } from '../net/queue';
+import { CrashReporter } from '../platform/crash';
+import { Events } from '../platform/events';
+import { createListeners } from '../platform/subscription';
+import { dispatch, state } from '../store/access';
+import { pageCall } from './page';
+import { fileOf, pictureText } from './pictures';
+import { newRecord, updateRecord } from './records';
+import { CLOSED, follow, reading, type FormState, type Known, type Wanted } from './rules';
+
+export type Opener = Wanted & {
+  nodeId?: NodeId;
+  /** In whose container a new report is put. */
+  set?: SetRecord;
+  container?: 'share' | 'archive';
+  /** Gets the name of a new report, and later the one that the server gives it. */
+  onCreate?: (jid: string) => void;
+  updateJid?: (jid: string) => void;
+  onRequestClose?: () => void;
+};
+
+/** What the page waits for, and which of its functions gets the answer. */
+type Question =
+  | { kind: 'picture'; uid: string; callback: string }
+  | { kind: 'place'; start: [lon: number, lat: number]; callback: string }
+  | { kind: 'prompt'; message: string; buttons: string[]; callback: string };
+
+type Shown = FormState & {
+  /** Our own name for a new report, which the opener may not follow. */
+  created?: string;
+  question?: Question;
+};
+
+/** What the report is called now. */
+export const jidOf = ({ adopted, wanted, created }: Shown) => adopted ?? wanted?.jid ?? created;
+
+const AUTOSAVE_MS = 15_000;
+const RELOAD_MS = 1000;
+
+/** What a page says may be anything. */
+const parse = (text?: string): unknown => {
+  try {
+    return JSON.parse(text ?? '');
+  } catch {
+    return undefined;
+  }
+};
+const isPoint = (value: unknown): value is [number, number] => Array.isArray(value) && value.length === 2 && value.every(Number.isFinite);
+
+const queue = (request: Parameters<typeof queueRequest>[0]) => void queueRequest(request).catch(CrashReporter.report);
+
+/** One report while its form is open: joins the page to the store. */
+export class ReportForm {
+  state: Shown = CLOSED;
+  /** Runs script in the page that is shown. */
+  private run: (script: string) => void = () => {};
+  private opener: Opener = { sitrepType: '' };
+  private known: Known = { comparesVersions: true };
+  private readonly pictures = new Map<string, { text?: string; uri?: string | null }>();
+  private added = new Map<string, ReportFile>();
+  private removed = new Map<string, ReportFile>();
+  private timer?: ReturnType<typeof setInterval>;
+  private readonly changed = createListeners<void>();
+
+  readonly subscribe = (listener: () => void) => this.changed.add(listener).remove;
+  readonly getState = () => this.state;
+
+  private set(changes: Partial<Shown>) {
+    const before = this.state;
+    this.state = { ...before, ...changes };
+    if (this.state.mode !== before.mode) this.modeChanged();
+    this.changed.emit();
+  }
+
+  readonly start = (run: (script: string) => void) => {
+    this.run = run;
+    // What the store has may be old.
+    if (this.opener.jid && this.state.loaded) this.load();
+    const listeners = [
+      Events.addListener('connected', (isConnected) => isConnected && this.load()),
+      Events.addListener<{ oldJid: string; file: Sitrep }>('sitrepSync', this.checkSync),
+    ];
+    return () => {
+      listeners.forEach(Events.removeListener);
+      this.load.cancel();
+      clearInterval(this.timer);
+      this.tellEdited(false);
+    };
+  };
+
+  /** Called with each change of the store or of what is wanted. */
+  follow(opener: Opener, known: Known) {
+    this.opener = opener;
+    this.known = known;
+    const { jid, sitrepType, sitrepName } = opener;
+    const { form, todo } = follow(this.state, { jid: jid || undefined, sitrepType, sitrepName }, known);
+    if (form !== this.state) this.set(form);
+    if (todo === 'load') {
+      this.forgetFiles();
+      this.load();
+    }
+    if (todo === 'close') this.requestClose();
+  }
+
+  /** Once at a time: an opening, a new connection and a change of what is wanted may all ask for it. */
+  private readonly load = debounce(
+    () => {
+      const { jid, sitrepType } = this.opener;
+      const name = this.state.adopted ?? (jid || '');
+      dispatch(name.includes('@') ? getSitrep(name) : getSitrepTemplate(sitrepType)).catch(CrashReporter.report);
+    },
+    RELOAD_MS,
+    { leading: true },
+  );
+
+  private modeChanged() {
+    clearInterval(this.timer);
+    const isEditing = this.state.mode === 'edit';
+    if (isEditing) this.timer = setInterval(this.runAutosave, AUTOSAVE_MS);
+    this.tellEdited(isEditing);
+  }
+  private tellEdited(isEditing: boolean) {
+    const jid = jidOf(this.state);
+    if (jid) dispatch(setEdited(jid, isEditing)).catch(CrashReporter.report);
+  }
+
+  readonly requestClose = () => this.opener.onRequestClose?.();
+
+  readonly runAutosave = () => {
+    if (this.known.type?.options?.autosave) this.run('window.qmAutosave && qmAutosave()');
+  };
+
+  readonly edit = () => {
+    this.set({ mode: 'edit' });
+    this.beginEditing();
+  };
+  /** The page stays as it is, so that nobody loses the place where they were reading. */
+  private beginEditing() {
+    this.run(`qmApi.getMode = () => 'edit'; qm.edit()`);
+  }
+  /** Somebody may have pressed the pencil before the page was there. */
+  readonly onLoad = () => {
+    if (this.state.mode !== this.state.page.mode) this.beginEditing();
+  };
+
+  readonly save = () => this.run('qm.save()');
+
+  readonly handleCancel = () => {
+    // A form that cannot be closed must not hold anybody.
+    if (jidOf(this.state)) this.run(`window.qm?.close ? qm.close('_onCloseCallback') : _onCloseCallback()`);
+    else this.requestClose();
+  };
+
+  /** What has been added and removed since the last save belongs to an editing that is over. */
+  private forgetFiles() {
+    this.added = new Map();
+    this.removed = new Map();
+  }
+
+  /** Gives up what has been typed for the last copy from the store. */
+  readonly takeStored = () => {
+    const { sitrep, page, pendingSitrep = page.sitrep } = this.state;
+    this.forgetFiles();
+    const stored = { ...sitrep!, ...pendingSitrep, files: pendingSitrep?.files ?? [] };
+    this.set({ ...reading(this.state, stored), asksToOverwrite: false });
+  };
+  readonly keepMine = () => this.set({ asksToOverwrite: false });
+
+  private saveSitrep(text: string, isAutosave: boolean) {
+    const data = parse(text);
+    if (!isRecord(data)) return;
+    const { sitrep = { jid: '' }, pendingSitrep, location } = this.state;
+    const { sitrepType: sitreptype, set, container = 'share', nodeId, onCreate } = this.opener;
+    const filled = { data, ...location, files_added: [...this.added.values()], files_removed: [...this.removed.values()], sitreptype };
+    this.forgetFiles();
+    const jid = jidOf(this.state);
+    const version = this.known.comparesVersions ? sitrep.version : (pendingSitrep?.version ?? sitrep.version);
+    const record = jid
+      ? updateRecord(jid, version, filled)
+      : newRecord(state(), { name: sitrep.name, nodeId, owner: set?.jid ?? '' }, filled);
+
+    // The files are there at once, too: the server's list of them comes only with its next copy.
+    const removed = new Set(filled.files_removed.map(({ uid }) => uid));
+    const files = sitrep.files?.filter(({ uid }) => !removed.has(uid)) ?? [];
+    const saved = { ...sitrep, ...record, files };
+    dispatch(updateSitrep({ ...record, files }));
+    if (jid) queue({ type: OfflineRequestType.SITREP_UPDATE, sitrep: record });
+    else {
+      this.set({ created: record.jid });
+      queue({ type: OfflineRequestType.SITREP, sitrep: record, setOpts: { set: set?.jid, container, node: nodeId } });
+    }
+    this.set(isAutosave ? { sitrep: saved } : reading(this.state, saved));
+    if (!jid) onCreate?.(record.jid);
+  }
+
+  readonly handleConfirmSubmit = () => {
+    const { sitrep } = this.state;
+    if (!sitrep) return;
+    const { jid, version } = sitrep;
+    dispatch(submitSitrep(sitrep));
+    queue({ type: OfflineRequestType.SITREP_SUBSTATE, sitrep: { jid, substate: '1', version, dept: state().defaultDept } });
+  };
+
+  /** The server has named a report that was new here. */
+  private readonly checkSync = ({ oldJid, file }: { oldJid: string; file: Sitrep }) => {
+    if (this.state.adopted || jidOf(this.state) !== oldJid) return;
+    const { mode, sitrep } = this.state;
+    // The server's copy is what was sent; meanwhile somebody may have written more.
+    const { data, files, sitrep_status } = sitrep ?? {};
+    const adopted = { ...sitrep, ...file, data, files, sitrep_status };
+    this.set({ adopted: file.jid, pendingSitrep: adopted, sitrep: adopted, asksToOverwrite: false });
+    if (mode === 'edit') this.tellEdited(true);
+    this.opener.updateJid?.(file.jid);
+  };
+
+  private answer(callback: string | undefined, text: string) {
+    if (callback) this.run(pageCall(callback, text));
+  }
+
+  private async fetchImage(uid: string, callback: string) {
+    const file = this.state.sitrep?.files?.find((one) => one.uid === uid);
+    const kept = this.pictures.get(uid);
+    if (kept && !kept.text) return;
+    if (kept?.text && (!file?.uri || file.uri === kept.uri)) return this.answer(callback, kept.text);
+    if (!file) return;
+    this.pictures.set(uid, {});
+    try {
+      const text = await pictureText(file);
+      this.pictures.set(uid, { text, uri: file.uri });
+      this.answer(callback, text);
+    } catch {
+      // The next request tries again.
+      this.pictures.delete(uid);
+    }
+  }
+
+  /** Takes the picture for which the page has asked. */
+  readonly handleFileSelect = async (picked: ReportFile | ObjectRecord) => {
+    const { question } = this.state;
+    if (question?.kind !== 'picture') return;
+    const { uid, callback } = question;
+    try {
+      const file = await fileOf(picked, uid);
+      const { sitrep } = this.state;
+      this.pictures.delete(uid);
+      this.added.set(uid, file);
+      this.set({ sitrep: { ...sitrep!, files: [...(sitrep?.files ?? []).filter((one) => one.uid !== uid), file] } });
+      this.answer(callback, uid);
+    } catch {
+      flashMessage(i18n.t('mobile:fetchingWhiteboardFailed'));
+    }
+  };
+
+  readonly handlePickLocation = ({ latitude, longitude }: { latitude: number; longitude: number }) => {
+    const { question } = this.state;
+    this.set({ location: { latitude, longitude }, question: undefined });
+    this.answer(question?.callback, `[${latitude},${longitude}]`);
+  };
+
+  readonly onPressPromptButton = (label: string) => {
+    this.answer(this.state.question?.callback, label);
+    this.closeQuestion();
+  };
+  readonly closeQuestion = () => this.set({ question: undefined });
+
+  private whereToStart(text?: string): [number, number] {
+    const point = parse(text);
+    if (isPoint(point)) return [point[1], point[0]];
+    const { activeGroups, me } = state();
+    const { longitude, latitude } = setByJid(state(), activeGroups[0]) ?? setByJid(state(), me) ?? {};
+    const { lon = 0, lat = 0 } = myPrimaryResource(state()) ?? {};
+    return longitude && latitude ? [Number(longitude), Number(latitude)] : [Number(lon), Number(lat)];
+  }
+
+  readonly onMessage = (text: string) => {
+    const message = parse(text) as FormMessage | undefined;
+    switch (message?.type) {
+      case 'save':
+      case 'autosave':
+        return this.saveSitrep(message.data, message.type === 'autosave');
+      case 'fetchImage':
+        return void this.fetchImage(message.uid, message.callback);
+      case 'addImage':
+        return this.set({ question: { kind: 'picture', uid: message.uid ?? uuid(), callback: message.callbackName } });
+      case 'removeFile': {
+        const file = this.state.sitrep?.files?.find(({ uid }) => uid === message.uid);
+        if (file) this.removed.set(message.uid, file);
+        return undefined;
+      }
+      case 'pickLocation':
+        return this.set({ question: { kind: 'place', start: this.whereToStart(message.data.str), callback: message.data.callback } });
+      case 'autoLocation': {
+        const { lat, lon } = myPrimaryResource(state()) ?? {};
+        if (!lat || !lon || !message.data.callbackName) return undefined;
+        this.set({ location: { latitude: Number(lat), longitude: Number(lon) } });
+        return this.answer(message.data.callbackName, `[${lat}, ${lon}]`);
+      }
+      case 'promptButtons': {
+        const { msg, callback } = message;
+        const buttons = parse(message.buttons);
+        return Array.isArray(buttons)
+          ? this.set({ question: { kind: 'prompt', message: msg, buttons: buttons.map(String), callback } })
+          : undefined;
+      }
+      case 'onClose':
+        return this.takeStored();
+      default:
+        return undefined;
+    }
+  };
+}

@@ -1,0 +1,96 @@
+import { isEqual, pick } from '../core/utils';
+import type { ObjectRecord } from '../data/files/types';
+import type { Sitrep, SitrepType } from '../data/reports/slices';
+import type { FormMode } from './page';
+
+type Place = Pick<Sitrep, 'latitude' | 'longitude'>;
+
+/** What the opener asks for. Without a JID it is a new report. */
+export type Wanted = { jid?: string; sitrepType: string; sitrepName?: string };
+
+/** What the store holds of that. */
+export type Known = {
+  report?: Sitrep;
+  object?: ObjectRecord;
+  template?: string;
+  type?: SitrepType;
+  /** This server tells by the version whether somebody has saved since an editing began. */
+  comparesVersions: boolean;
+};
+
+export type FormState = {
+  wanted?: Wanted;
+  loaded: boolean;
+  loading: boolean;
+  mode: FormMode;
+  /** The working copy. */
+  sitrep?: Sitrep;
+  /** The last copy seen in the store. */
+  pendingSitrep?: Sitrep;
+  /** What is saved as the report's place. */
+  location: Place;
+  /** The server's JID of a report that was new when it was opened. */
+  adopted?: string;
+  /** What the page was made of. Another round is another page, even of the same report. */
+  page: { round: number; mode: FormMode; sitrep?: Sitrep };
+  asksToOverwrite: boolean;
+};
+
+export const CLOSED: FormState = {
+  loaded: false,
+  loading: false,
+  mode: 'view',
+  location: {},
+  page: { round: 0, mode: 'view' },
+  asksToOverwrite: false,
+};
+
+const placeOf = ({ latitude, longitude }: Sitrep): Place => ({ latitude: latitude || null, longitude: longitude || null });
+
+const shows = (page: FormState['page'], sitrep: Sitrep) => {
+  const fields = ['data', 'latitude', 'longitude'] as const;
+  return isEqual(pick(page.sitrep, fields), pick(sitrep, fields));
+};
+
+/** Shows a copy to read. A page that shows just that stays, unless somebody has typed there. */
+export const reading = (form: FormState, sitrep: Sitrep): FormState => {
+  const isSame = form.mode === 'view' && shows(form.page, sitrep);
+  const page = isSame ? form.page : { round: form.page.round + 1, mode: 'view' as const, sitrep };
+  return { ...form, mode: 'view', sitrep, location: placeOf(sitrep), page };
+};
+
+const opened = (form: FormState, sitrep: Sitrep, mode: FormMode): FormState => ({
+  ...form,
+  loaded: true,
+  loading: false,
+  mode,
+  sitrep,
+  pendingSitrep: undefined,
+  location: placeOf(sitrep),
+  page: { round: form.page.round + 1, mode, sitrep },
+});
+
+const versionOf = (sitrep?: Sitrep) => Number(sitrep?.version ?? 0);
+
+/** What follows for an open form from a change of the store or of what is wanted: the first rule that fits. */
+export const follow = (form: FormState, wanted: Wanted, known: Known): { form: FormState; todo?: 'close' | 'load' } => {
+  const { jid, sitrepType, sitrepName } = wanted;
+  const { report, object, template, type } = known;
+  const isReady = !!template && !!type;
+
+  if (isReady && report && jid && !form.adopted && (!object || object.retracted)) return { form, todo: 'close' };
+  if (isReady && !form.loaded && jid && report) return { form: opened({ ...form, wanted }, report, 'view') };
+  if (isReady && !form.loaded && !jid) return { form: opened({ ...form, wanted }, { jid: '', name: sitrepName, data: {} }, 'edit') };
+
+  const isOther = (jid !== form.wanted?.jid && !form.adopted) || sitrepType !== form.wanted?.sitrepType;
+  if (isOther || (!form.loaded && !form.loading)) {
+    return { form: { ...form, wanted, loaded: false, loading: true, mode: jid ? 'view' : 'edit', location: {} }, todo: 'load' };
+  }
+
+  if (!form.loaded || !report || report === form.pendingSitrep) return { form };
+  const isNewer = versionOf(report) > versionOf(form.pendingSitrep ?? form.sitrep);
+  const next = { ...form, pendingSitrep: report };
+  if (!isNewer) return { form: next };
+  if (form.mode === 'view') return { form: reading(next, report) };
+  return { form: { ...next, asksToOverwrite: form.asksToOverwrite || (!type?.options?.autosave && !known.comparesVersions) } };
+};
