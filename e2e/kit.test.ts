@@ -26,6 +26,7 @@ const VIEWS = [
 const WINDOWS = ['clear', 'acknowledge', 'prompt', 'confirmation', 'roles', 'permissions', 'list', 'stacked'];
 const REQUESTS = ['text', 'server', 'letter', 'menu', 'choice', 'switches', 'long', 'sections', 'member', 'members', 'data', 'question'];
 const PICKERS = ['colour', 'colours', 'gain', 'size', 'lines'];
+const MAP = ['idle', 'tools', 'palettes', 'drawing', 'line style', 'selection', 'people', 'notes', 'addresses', 'base maps', 'facts'];
 
 test.each(VIEWS)('every piece fits the screen and can be reached by a finger, $name', async ({ name, width, height, rightToLeft }) => {
   const page = await open(width, height, rightToLeft);
@@ -53,7 +54,7 @@ test.each(VIEWS)('every piece fits the screen and can be reached by a finger, $n
   };
 
   await look('page');
-  for (const opener of [...WINDOWS, ...REQUESTS, ...PICKERS]) {
+  for (const opener of [...WINDOWS, ...REQUESTS, ...PICKERS, ...MAP]) {
     await press(page, opener);
     await dialog(page).waitFor();
     await look(opener);

@@ -7,7 +7,7 @@ import { bindStore } from '../../src/store/access';
 import { useSelect } from '../../src/store/hooks';
 import { themes } from '../../src/core/themes';
 import { showModal } from '../../src/data/view/slices';
-import '../../src/i18n';
+import { changeLanguage } from '../../src/i18n';
 import { CommonIcons } from '../../src/icons/common';
 import { directionProps } from '../../src/platform/direction';
 import { Events } from '../../src/platform/events';
@@ -34,12 +34,14 @@ import { SettingToggle } from '../../src/ui/SettingToggle';
 import { font } from '../../src/ui/styles';
 import { SvgUri } from '../../src/ui/SvgUri';
 import { isCoordinate, isEmailValid, isNotEmpty } from '../../src/ui/validators';
+import { fillMap, Footer, mapBars } from './kitMap';
 import { answers, fillStore, requests } from './kitSample';
 
 bindStore(AppStore);
 
 fillStore();
-const kit = { Events, answers };
+fillMap();
+const kit = { Events, answers, changeLanguage };
 declare global {
   var kit: typeof import('./kit').kit;
 }
@@ -210,6 +212,22 @@ const WindowPart = () => {
   );
 };
 
+const MapPart = () => {
+  const [open, setOpen] = useState<string>();
+  return (
+    <Part name="Bars of the map">
+      <View style={styles.row}>
+        {Object.keys(mapBars).map((name) => (
+          <Buttons.Default key={name} title={name} onPress={() => setOpen(name)} />
+        ))}
+      </View>
+      <ModalWindow visible={!!open} onRequestClose={() => setOpen(undefined)}>
+        <Footer>{open && mapBars[open]()}</Footer>
+      </ModalWindow>
+    </Part>
+  );
+};
+
 const people = Array.from({ length: 5000 }, (_, n) => ({ name: `Member ${n + 1}` }));
 
 const LongList = () => (
@@ -237,6 +255,7 @@ const Kit = () => {
             <RowPart />
             <WindowPart />
             <ModalPart />
+            <MapPart />
           </ScrollView>
         </BelowModals>
         <ModalHost />

@@ -83,7 +83,7 @@ const LETTER = 'font-family="DINCondensed-Bold, DIN Condensed, sans-serif" font-
 const sizedLetter = icon(uri, '', ['#fff', ''], (colour, points) =>
   fill(
     colour,
-    `<text transform="translate(-1 25.5) scale(1.44 1.25)" ${LETTER} font-size="${points}">A</text>`,
+    `<text transform="translate(12 25.5) scale(1.44 1.25)" text-anchor="middle" ${LETTER} font-size="${points}">A</text>`,
     path('M31.5 2l4 7h-8zM31.5 25.5l-4-7h8z'),
   ),
 );

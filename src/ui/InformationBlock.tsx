@@ -1,6 +1,6 @@
 import { useState, type ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { INFO_BACKGROUND, QM_WHITE } from '../core/colors';
+import { INFO_BACKGROUND, QM_WHITE, URI } from '../core/colors';
 import { CommonIcons } from '../icons/common';
 import { HtmlView } from '../platform/htmlView';
 import { HorizontalRule } from './HorizontalRule';
@@ -62,7 +62,7 @@ export const InformationBlock = ({ data, header }: { data?: readonly Information
       // Descriptions come before all else, the last one first.
       rows.unshift(
         <View key={key} style={styles.description}>
-          <HtmlView html={row.value} color="#ccc" fontSize={17} onLink={openLink} />
+          <HtmlView html={row.value} color="#ccc" linkColor={URI} fontFamily={font.REGULAR} fontSize={17} onLink={openLink} />
         </View>,
       );
     } else if (row.level <= 1 && row.value === '') {

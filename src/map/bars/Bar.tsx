@@ -16,13 +16,16 @@ export const Bar = ({ children }: { children?: ReactNode }) => (
   </View>
 );
 
-type ToolMarkProps = { icon?: string; glyph?: FontAwesomeName; name?: string };
+type ToolMarkProps = { icon?: string; glyph?: FontAwesomeName; children?: ReactNode; name?: string };
 
 /** Says which tool the bar belongs to. */
-export const ToolMark = ({ icon, glyph, name }: ToolMarkProps) => (
+export const ToolMark = ({ icon, glyph, children, name }: ToolMarkProps) => (
   <View style={styles.tool}>
-    {glyph && <FontIcon name={glyph} size={BIG_ICON} color={QM_LIGHT_GREEN} />}
-    {icon && <SvgUri width={BIG_ICON} height={BIG_ICON} svgXmlData={icon} />}
+    <View style={styles.mark}>
+      {glyph && <FontIcon name={glyph} size={BIG_ICON} color={QM_LIGHT_GREEN} />}
+      {icon && <SvgUri width={BIG_ICON} height={BIG_ICON} svgXmlData={icon} />}
+      {children}
+    </View>
     <Text style={styles.name}>{name}</Text>
   </View>
 );
@@ -63,34 +66,31 @@ export const BarButton = ({ label, caption, icon, glyph, color, children, isOn, 
         {icon && <SvgUri width={width} height={height} svgXmlData={icon} />}
         {children}
       </View>
-      {caption && (
-        <Text numberOfLines={1} style={styles.caption}>
-          {caption}
-        </Text>
-      )}
+      {caption && <Text style={styles.caption}>{caption}</Text>}
     </Touch>
   );
 };
 
 const styles = StyleSheet.create({
-  bar: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'space-between', minHeight: BAR_HEIGHT, paddingHorizontal: 4 },
-  tool: { ...centeredRow, flexShrink: 1, gap: 10, minHeight: BAR_HEIGHT, paddingHorizontal: 12 },
+  bar: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'space-around', minHeight: BAR_HEIGHT, paddingHorizontal: 4 },
+  tool: { ...centeredRow, flexGrow: 1, flexShrink: 1, gap: 10, minHeight: BAR_HEIGHT, paddingHorizontal: 12 },
+  mark: { width: BIG_ICON, alignItems: 'center' },
   name: { flexShrink: 1, color: QM_WHITE, fontFamily: font.BOLD, fontSize: textBaseSize },
   button: {
     flexGrow: 1,
     flexShrink: 1,
-    flexBasis: 44,
     minWidth: 44,
-    maxWidth: 96,
+    maxWidth: 140,
+    paddingHorizontal: 3,
     minHeight: BAR_HEIGHT,
     alignItems: 'center',
     justifyContent: 'center',
-    gap: 3,
+    gap: 2,
     paddingTop: 3,
     borderBottomWidth: 3,
     borderColor: 'transparent',
   },
   marked: { borderColor: QM_LIGHT_GREEN, backgroundColor: 'rgba(196,255,0,0.15)' },
-  icon: { height: 32, alignItems: 'center', justifyContent: 'center' },
-  caption: { maxWidth: '100%', color: QM_WHITE, fontFamily: font.REGULAR, fontSize: 11 },
+  icon: { height: 34, alignItems: 'center', justifyContent: 'center' },
+  caption: { color: QM_WHITE, fontFamily: font.REGULAR, fontSize: 11, textAlign: 'center' },
 });

@@ -72,8 +72,22 @@ export const DrawToolOptions = memo((properties: DrawToolOptionsProps) => {
       )}
       {has('points') && (
         <>
-          <BarButton label={t('wb:undo')} icon={CommonIcons.undo()} width={34} height={34} onPress={properties.onUndo} />
-          <BarButton label={t('common:actions:done')} icon={CommonIcons.check()} width={34} height={34} onPress={properties.onAccept} />
+          <BarButton
+            label={t('wb:undo')}
+            caption={t('wb:undo')}
+            icon={CommonIcons.undo()}
+            width={34}
+            height={34}
+            onPress={properties.onUndo}
+          />
+          <BarButton
+            label={t('common:actions:done')}
+            caption={t('common:actions:done')}
+            icon={CommonIcons.check()}
+            width={34}
+            height={34}
+            onPress={properties.onAccept}
+          />
         </>
       )}
     </Bar>

@@ -5,8 +5,8 @@ import { toggleStamping } from '../../data/drawings/slices';
 import { MapToolIcons } from '../../icons/mapTools';
 import { dispatch } from '../../store/access';
 import { useSelect } from '../../store/hooks';
-import { Bar, BarButton } from './Bar';
-import { MapIcon } from './IconPallete';
+import { Bar, BarButton, ToolMark } from './Bar';
+import { iconName, MapIcon } from './IconPallete';
 
 export type IconModalProps = {
   /** The file name of the icon that is put on the map. */
@@ -23,7 +23,11 @@ export const IconModal = ({ currentIcon, enabled = false, onPlaceIcon }: IconMod
   useEffect(() => () => void dispatch(toggleStamping(false)), []);
   return (
     <Bar>
-      {currentIcon && <MapIcon file={currentIcon} size={24} />}
+      {currentIcon && (
+        <ToolMark name={iconName(currentIcon)}>
+          <MapIcon file={currentIcon} size={24} />
+        </ToolMark>
+      )}
       <BarButton
         label={t('wb:stamp')}
         caption={t('wb:stamp')}

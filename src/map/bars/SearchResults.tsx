@@ -107,7 +107,7 @@ const styles = StyleSheet.create({
   wait: { padding: 16 },
   error: { padding: 16, color: QM_WHITE, fontFamily: font.BOLD, fontSize: textBaseSize },
   // The card in the middle is drawn a tenth larger than its place.
-  place: { height: '100%', paddingHorizontal: 14, paddingVertical: 12 },
+  place: { height: '100%', paddingHorizontal: 4, paddingVertical: 12 },
   card: {
     flex: 1,
     gap: 4,
