@@ -41,6 +41,8 @@ interface Sample extends Facts {
   recycled: Tree[];
   archive: Tree[];
   shared: (Tree & { from: Jid; to: Jid; role: string })[];
+  /** Where they lie, and who is on them. */
+  teamLists: { set: Jid; name: string; members: Record<string, string> }[];
   drawings: Record<string, string>;
   /** Sender, text and the name of an attached file, for every group and incident. */
   chat: [string, string, string?][];
@@ -81,6 +83,7 @@ export const createSampleWorld = (address: string): World => {
     recycled,
     archive,
     shared,
+    teamLists,
     drawings,
     chat,
     announcements,
@@ -117,6 +120,13 @@ export const createSampleWorld = (address: string): World => {
     object.shared_with.push({ type: 'group', shared_with: to, role, name: nameOf(world, to) });
     object.shared_by_info = { object_owner: from };
     for (const owner of [from, to]) place(world, object, owner, world.sets.get(owner)!.rootNodeId!);
+  }
+
+  for (const { set, name, members } of teamLists) {
+    const { rootNodeId, archiveNodeId } = world.sets.get(set)!;
+    const object = createObject(world, { name, type: 'application/x-vnd.ostrevan.tl' }, `${jidOf('bob')}/hh.bob`);
+    place(world, object, set, rootNodeId ?? archiveNodeId!);
+    world.teamLists.set(object.jid, new Map(Object.entries(members).map(([user, affiliation]) => [jidOf(user), affiliation])));
   }
 
   const write = (target: Jid, lines: [string, string, string?][]) => {

@@ -23,6 +23,7 @@ import { reports } from './features/reports';
 import { rosters } from './features/rosters';
 import { subscriptions } from './features/subscriptions';
 import { tasks } from './features/tasks';
+import { teamLists } from './features/teamLists';
 import { tiles } from './features/tiles';
 import { uploads } from './features/uploads';
 import { SIGNALLING_PATH, video } from './features/video';
@@ -38,7 +39,7 @@ import { playTalk } from './talk';
 /** Each feature's routes live in a file of their own and are named here. */
 const FEATURES: Feature[] = [
   ...[logIn, openId, links, xmpp, subscriptions, items, chat, profiles, departments],
-  ...[groups, rosters, lifecycle, tasks, vigilance, integrations, whiteboards, tiles, video],
+  ...[groups, rosters, teamLists, lifecycle, tasks, vigilance, integrations, whiteboards, tiles, video],
   ...[objects, uploads, exports, reports, gms],
 ];
 

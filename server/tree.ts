@@ -82,8 +82,12 @@ export const spread = (world: World, node: number, folder: number, from: (object
 
 export const copied =
   (world: World, user: Jid) =>
-  ({ jid: _jid, nodes: _nodes, shared_with: _shares, shared_by_info: _lender, ...fields }: ObjectRecord) =>
-    createObject(world, { ...fields, created: now(), modified: now() }, user);
+  ({ jid, nodes: _nodes, shared_with: _shares, shared_by_info: _lender, ...fields }: ObjectRecord) => {
+    const copy = createObject(world, { ...fields, created: now(), modified: now() }, user);
+    const people = world.teamLists.get(jid);
+    if (people) world.teamLists.set(copy.jid, new Map(people));
+    return copy;
+  };
 
 const detach = (world: World, node: number) => {
   const siblings = childrenOf(world, placementAt(world, node)!.parentNodeId);

@@ -192,6 +192,8 @@ export const createWorld = (address: string, facts: Facts) => {
     folders: new Map<number, number[]>(),
     /** Node id of what lies in a recycle bin → the folder where it lay before. */
     deletedFrom: new Map<number, number>(),
+    /** Team list → user → what the person becomes in a set. */
+    teamLists: new Map<Jid, Map<Jid, string>>(),
     /** Whiteboard → feature id → drawing. */
     drawings: new Map<Jid, Map<string, Drawing>>(),
     /** Set → when its files and its chat last changed. */

@@ -1,5 +1,4 @@
 /** Every feature folder registers its screens and handlers here. */
-// Stands in for what the others bring, so it comes first.
 import './shell/register';
 import './settings/register';
 import './signin/register';

@@ -20,7 +20,7 @@ const mayPlace = (world: World, by: Jid, person: Jid, set: Jid, place: string) =
 };
 
 /** Brings a set's roster to what the lists say and gives back whom it had to leave out. Who stands in no list keeps the place held before. */
-const change = (world: World, user: Jid, set: Jid, lists: { people: Jid[]; place: string }[], transfers: boolean) => {
+export const changeRoster = (world: World, user: Jid, set: Jid, lists: { people: Jid[]; place: string }[], transfers: boolean) => {
   const { name, deptOwner = '' } = world.sets.get(set)!;
   const manages = mayDo(world, user, set, 'manage_membership');
   const joins = world.extraRoles[deptOwner]?.[user]?.includes('qm-group-admin') && placeOf(world, user, set) === 'none';
@@ -61,7 +61,7 @@ const changeRosters =
     const transfers = fields.get('transfer_manager') !== 'false';
     const changeOne = (set: Jid) => {
       const its = lists.filter((list) => list.set === set);
-      return change(world, user, set, its, transfers);
+      return changeRoster(world, user, set, its, transfers);
     };
     return { not_permitted_users: [...new Set(lists.map(({ set }) => set))].flatMap(changeOne) };
   };

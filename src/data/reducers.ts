@@ -35,7 +35,7 @@ import { sitrepTemplates, sitrepTypes, sitreps } from './reports/slices';
 import { permissions } from './rights/permissions';
 import { flatRoleDefinitions, roleDefinitions, roles } from './rights/roles';
 import { lifecycle } from './sets/lifecycle';
-import { affiliations, fetchedAffiliations, invites, teamLists } from './sets/members';
+import { affiliations, fetchedAffiliations, invites } from './sets/members';
 import { depts, groups, incidents, sites, users } from './sets/records';
 import {
   activeGroups,
@@ -49,6 +49,7 @@ import {
   otherGroups,
 } from './sets/workspace';
 import { tasks } from './tasks/slice';
+import { teamLists } from './teamLists/slice';
 import { uploads } from './transfers/uploads';
 import { videoStream } from './video/slice';
 import { previousRoute, route } from './view/route';

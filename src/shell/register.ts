@@ -1,7 +1,6 @@
 import { ROUTES } from '../data/view/route';
 import { StripOnItsWay } from '../ui/OnItsWay';
 import { registerOverlay, registerScreen } from '../ui/screens';
-import './placeholders';
 
 registerScreen(ROUTES.command, async () => (await import('./Command')).Command);
 registerScreen(ROUTES.logout, async () => (await import('./Logout')).Logout);

@@ -9,6 +9,7 @@ import { ROUTES, routeTo } from '../data/view/route';
 import { dispatch } from '../store/access';
 import { useSelect } from '../store/hooks';
 import { Roster } from '../ui/members/Roster';
+import { Affiliation } from '../ui/members/RosterItem';
 import { byName, presenceOrder, rowOf, type RosterRow } from '../ui/members/rows';
 import { usePresence } from '../ui/members/usePresence';
 import { SearchBox } from '../ui/SearchBox';
@@ -52,6 +53,7 @@ export const UserList = ({ set, type }: Properties) => {
     });
     return sortBy(all, presenceOrder);
   }, [members, known, depts]);
+  const renderBadge = useCallback(({ affiliation }: RosterRow) => <Affiliation type={type} affiliation={affiliation} />, [type]);
   const open = useCallback(({ jid }: RosterRow) => void dispatch(setRoute(routeTo(ROUTES.userProfile, [set, jid]))), [set]);
 
   return (
@@ -61,7 +63,7 @@ export const UserList = ({ set, type }: Properties) => {
         data={rows}
         searchText={search}
         filterFn={containsText}
-        badges={type}
+        renderBadge={renderBadge}
         onPress={open}
         message={({ length: count }) => t('common:msg:user:count', { count })}
       />

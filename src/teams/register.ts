@@ -3,3 +3,4 @@ import { registerScreen } from '../ui/screens';
 
 registerScreen(ROUTES.userProfile, async () => (await import('./UserProfile')).UserProfile);
 registerScreen(ROUTES.roster, async () => (await import('./ViewRoster')).ViewRoster);
+registerScreen(ROUTES.teamList, async () => (await import('./TeamListScreen')).TeamListScreen);

@@ -13,6 +13,7 @@ export type MapScreen = { onLongPress: () => void };
 type OwnProps = {
   '/command/maps': { ref?: Ref<MapScreen> };
   '/command/imageWhiteBoard': { jid: string; onBack: () => void };
+  '/command/TeamList': { jid?: string; name?: string; onBack?: () => void };
 };
 type PropsOf<Route extends string> = ScreenProps & (Route extends keyof OwnProps ? OwnProps[Route] : unknown);
 

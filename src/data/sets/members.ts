@@ -7,7 +7,6 @@ type MemberAction =
   | { type: 'SET_AFFILIATIONS_FETCHED'; jid: string | string[]; value: boolean }
   | { type: 'INVITES/ADD'; payload: InviteMap }
   | { type: 'INVITES/DELETE'; payload: Invitation[] }
-  | { type: 'SET_TEAM_LIST'; payload: { jid: string; teamList?: any[]; modified?: string } }
   | { type: 'UNSYNC_STATE' };
 
 type Invitation = { inviteeId: string; targetId: string };
@@ -69,14 +68,6 @@ export const invites = slice<InviteMap, MemberAction>(
       }
       return next;
     },
-    CLEAR_STATE: empty,
-  },
-);
-
-export const teamLists = slice<Record<string, { data?: any[]; modified?: string }>, MemberAction>(
-  {},
-  {
-    SET_TEAM_LIST: (current, { payload: { jid, teamList, modified } }) => ({ ...current, [jid]: { data: teamList, modified } }),
     CLEAR_STATE: empty,
   },
 );

@@ -14,7 +14,7 @@ export const getUserPresence = (user: { jid: string }, resources: ResourcesByUse
 };
 
 /** Whether somebody has a phone at hand; those come first in lists. */
-export const isAtHand = ({ presence }: { presence: Presence }) => presence === 'Online' || presence === 'Unavailable';
+export const isAtHand = ({ presence }: { presence?: Presence }) => presence === 'Online' || presence === 'Unavailable';
 
 export const getUserStatus = <S>(user: { status?: S }) => user.status;
 

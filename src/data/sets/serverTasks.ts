@@ -46,6 +46,12 @@ export const IncidentApi = {
     logged(ask<NewSetReply>(isAsync ? ApiEndpoints.INCIDENT_CREATE_GROUP_ASYNC : ApiEndpoints.INCIDENT_CREATE_GROUP, { dept, name, jid })),
 };
 
+export const waitForTask = <R>(id: string): Promise<R> => {
+  const task = new PollTask<R>(id);
+  ServiceRegistry.MainSerial.execute(task);
+  return task.completion();
+};
+
 /** Gives the same result whether the server answers with it or, where this argument asks for that, with a task to wait for. */
 const andWait =
   <A extends unknown[], R extends TaskReply | undefined>(request: (...args: A) => Promise<R>, asyncArgument: number) =>
@@ -55,9 +61,7 @@ const andWait =
     if (!reply) throw new RequestError('No response');
     // A refusal names no task.
     if (!reply.task_id) return reply;
-    const task = new PollTask<R>(reply.task_id);
-    ServiceRegistry.MainSerial.execute(task);
-    return task.completion();
+    return waitForTask(reply.task_id);
   };
 
 export const updateAffiliatesAndWait = andWait(GroupApi.updateAffiliates, 3);

@@ -45,8 +45,6 @@ type Properties = RowProps & {
   /** For lists in which one is chosen. */
   selected?: string;
   isChoice?: boolean;
-  /** The kind of set, where badges tell what somebody is there. */
-  badges?: string;
   /** Says below the list what it shows. */
   message: (rows: Rows) => string;
 };
@@ -65,7 +63,7 @@ export const Roster = (properties: Properties) => {
     filterFn = containsText,
     selected,
     isChoice,
-    badges,
+    renderBadge,
     message,
     renderControls,
     onPress,
@@ -79,9 +77,13 @@ export const Roster = (properties: Properties) => {
 
   const renderItem = useCallback(
     ({ item }: { item: RosterRow }) => (
-      <RosterItem item={item} chosen={isChoice ? item.jid === selected : undefined} {...{ badges, renderControls, onPress, onLongPress }} />
+      <RosterItem
+        item={item}
+        chosen={isChoice ? item.jid === selected : undefined}
+        {...{ renderBadge, renderControls, onPress, onLongPress }}
+      />
     ),
-    [isChoice, selected, badges, renderControls, onPress, onLongPress],
+    [isChoice, selected, renderBadge, renderControls, onPress, onLongPress],
   );
   return (
     <View style={styles.fill} onStartShouldSetResponderCapture={hold}>

@@ -21,6 +21,8 @@ export const Affiliation = ({ type, affiliation }: BadgeProps) =>
   ) : null;
 
 export type RowProps = {
+  /** Draws what the person is there, at the beginning of the row. */
+  renderBadge?: (item: RosterRow) => ReactNode;
   /** Draws what stands at the end of the row. */
   renderControls?: (item: RosterRow) => ReactNode;
   onPress?: (item: RosterRow) => void;
@@ -30,34 +32,34 @@ type Properties = RowProps & {
   item: RosterRow;
   /** The row is one of several of which one is chosen. */
   chosen?: boolean;
-  /** The kind of set, for a badge that tells what the person is there. */
-  badges?: string;
 };
 
 /** A person in a list of members. */
-export const RosterItem = memo(({ item, chosen, renderControls, onPress, onLongPress, badges }: Properties) => {
+export const RosterItem = memo(({ item, chosen, renderBadge, renderControls, onPress, onLongPress }: Properties) => {
   const { t } = useTranslation();
   const { username, firstName = '', lastName = '', status, notes, deptName } = item;
   const fullName = t('memberManager:userFullName', { firstName, lastName }).trim();
   const hasExtras = !!(status?.value || notes || deptName);
-  const Row = onPress || onLongPress ? Touch : View;
+  const Row = !item.isWithheld && (onPress || onLongPress) ? Touch : View;
   return (
     <Row
-      style={styles.row}
+      style={[styles.row, item.isWithheld && styles.withheld]}
       {...(Row === Touch && { onPress: () => onPress?.(item), onLongPress: onLongPress && (() => onLongPress(item)) })}
       {...(chosen !== undefined && { role: 'radio', 'aria-checked': chosen })}
     >
-      <View style={styles.state}>
-        <Affiliation type={badges} affiliation={item.affiliation} />
-        {presenceIcon(item.presence)}
+      <View style={[styles.state, renderBadge && styles.badges]}>
+        {renderBadge?.(item)}
+        {item.presence && presenceIcon(item.presence)}
       </View>
       <View style={styles.names}>
         <Text numberOfLines={1} style={styles.alias}>
           {getAlias(item)}
         </Text>
-        <Text numberOfLines={1} style={styles.detail}>
-          {username}
-        </Text>
+        {username !== getAlias(item) && (
+          <Text numberOfLines={1} style={styles.detail}>
+            {username}
+          </Text>
+        )}
         {fullName ? (
           <Text numberOfLines={1} style={styles.detail}>
             {fullName}
@@ -83,7 +85,7 @@ export const RosterItem = memo(({ item, chosen, renderControls, onPress, onLongP
           ) : null}
         </View>
       )}
-      {renderControls?.(item)}
+      {!item.isWithheld && renderControls?.(item)}
     </Row>
   );
 });
@@ -99,7 +101,10 @@ const styles = StyleSheet.create({
     borderBottomWidth: StyleSheet.hairlineWidth,
     borderColor: '#555',
   },
+  withheld: { opacity: 0.5 },
   state: { alignItems: 'center', gap: 4 },
+  // Names stand below each other, whether or not there is a badge.
+  badges: { minWidth: 24 },
   names: { flex: 3 },
   alias: { color: fontColor.PRIMARY, fontFamily: font.REGULAR, fontSize: 18 },
   detail: { color: fontColor.SECONDARY, fontFamily: font.REGULAR, fontSize: textBaseSize - 2 },

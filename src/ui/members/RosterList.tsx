@@ -15,9 +15,10 @@ import { useSelect } from '../../store/hooks';
 import { absMiddle, font, fontColor, textBaseSize } from '../styles';
 import { SvgUri } from '../SvgUri';
 import { affiliationName } from './affiliationName';
-import { ALL_FILTERS, FILTER_FIELDS, type FilterKey } from './filters';
+import type { FilterKey } from './filters';
 import { Roster, type RosterHandle } from './Roster';
 import { rowOf, type RosterRow } from './rows';
+import { useFilter } from './useFilter';
 import { usePresence } from './usePresence';
 
 export type RosterListHandle = {
@@ -46,20 +47,6 @@ type Properties = {
 };
 
 const MAY_TRANSFER = ['manager', 'incident-manager', 'incident-manager-assistant'];
-
-const useFilter = () => {
-  const [text, filterList] = useState('');
-  const [keys, filterBy] = useState(ALL_FILTERS);
-  const filterFn = useCallback(
-    (rows: readonly RosterRow[], typed = '') => {
-      const search = typed.toLowerCase();
-      if (!search || keys.length === 0) return rows;
-      return rows.filter((row) => keys.some((key) => row[FILTER_FIELDS[key]]?.toLowerCase().includes(search)));
-    },
-    [keys],
-  );
-  return { text, filterFn, filterList, filterBy };
-};
 
 /**
  * The people of a set, or those who can be added to it, with what each is there. It keeps every change to itself: its screen

@@ -1,0 +1,58 @@
+import { getDisplayName } from '../core/jid';
+import { mayDo } from '../data/rights/mayDo';
+import { isAsync } from '../data/sets/asyncEndpoints';
+import { myGroups, setByJid } from '../data/sets/selectors';
+import groupSort from '../data/sets/sort';
+import { applyTeamListAndWait } from '../data/teamLists/requests';
+import { confirmFirst } from '../data/view/menu';
+import type { ModalOption } from '../data/view/modalMetadata';
+import { notice } from '../data/view/notice';
+import { showModal } from '../data/view/slices';
+import { i18n } from '../i18n';
+import { objectIcon } from '../icons/choice';
+import { dispatch, state, type Thunk } from '../store/access';
+
+const { t } = i18n;
+
+const nameOf = (jid: string) => {
+  const set = setByJid(state(), jid);
+  return set ? set.alias || set.name || '' : jid;
+};
+
+/** Asks to which group or incident a list is to be applied. */
+export const chooseSet = (teamListName: string, apply: (set: string) => unknown) => {
+  const current = state();
+  const options = groupSort(myGroups(current)).flatMap((set): ModalOption[] => {
+    const disabled = !mayDo(current, set, 'manage_membership');
+    // An incident stands there for the groups below it.
+    if (disabled && set.type !== 'incident') return [];
+    const groupName = nameOf(set.jid);
+    return [
+      {
+        ...{ text: groupName, icon: objectIcon(set), isChild: set.child, noIcon: true, disabled },
+        onSelect: () => confirmFirst(t('teamList:applyPrompt', { teamListName, groupName }), () => apply(set.jid)),
+      },
+    ];
+  });
+  const nothing = { text: t('common:labels:na'), noIcon: true, onSelect: () => true };
+  const label = t('common:actions:applyNoun', { noun: t('common:labels:teamList') });
+  dispatch(showModal({ type: 'select', label, options: options.length > 0 ? options : [nothing], hasSearch: options.length > 8 }));
+};
+
+/** A set and those whom it did not take, in words. */
+export type Refused = { name: string; users: string };
+
+/** Puts the people of a list into a set. Whoever has left the screen is not told any more. */
+export const applyTo =
+  (set: string, list: { jid: string; name: string }, isWanted: () => boolean): Thunk<Promise<Refused | undefined>> =>
+  async (thenDispatch, getState) => {
+    const reply = await applyTeamListAndWait(list.jid, set, isAsync('ApplyTeamList')).catch(() => undefined);
+    if (!reply || !isWanted()) return undefined;
+    thenDispatch(notice(t('teamList:applySuccess', { name: list.name })));
+    const { users, teamLists } = getState();
+    const refused = (reply.not_permitted_users ?? []).map((jid) => {
+      const person = users[jid] ?? teamLists[list.jid]?.data?.find((member) => member.jid === jid);
+      return getDisplayName(person ?? { name: jid });
+    });
+    return refused.length > 0 ? { name: nameOf(set), users: refused.join(', ') } : undefined;
+  };
