@@ -6,6 +6,7 @@ import { updateGeotagSettings } from '../data/files/actions';
 import { defaultLocation, myLocation } from '../data/sets/workspaceSelectors';
 import type { ModalOption } from '../data/view/modalMetadata';
 import { showModal } from '../data/view/slices';
+import { CommonIcons } from '../icons/common';
 import { MapToolIcons } from '../icons/mapTools';
 import { CrashReporter } from '../platform/crash';
 import { dispatch, state } from '../store/access';
@@ -88,10 +89,9 @@ export const LocationOptions = ({ updateCoordsSettings, disabled = false }: Prop
   return (
     <>
       <IconButton
-        iconLibrary="MaterialCommunityIcons"
-        iconName="map-marker-radius"
-        iconSize={28}
-        iconColor={isShown ? (label === NO_LOCATION ? ERROR : QM_ORANGE) : PENDING}
+        svgFunction={CommonIcons.geotag(isShown ? (label === NO_LOCATION ? ERROR : QM_ORANGE) : PENDING)}
+        svgWidth={28}
+        svgHeight={28}
         btnStyle={styles.button}
         disabled={disabled}
         onPress={offer}

@@ -127,7 +127,10 @@ const Conversation = ({ workspace }: { workspace: string }) => {
     composer.current?.clear();
   };
   const openAttachMenu = () => {
-    setMessage(composer.current?.value ?? '');
+    const text = composer.current?.value ?? '';
+    // The file may bring its sender back to a new composer.
+    dispatch(setMessageDraft(recipient.jid, text));
+    setMessage(text);
     cover('attach');
   };
   const onRefresh = async () => {

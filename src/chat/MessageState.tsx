@@ -3,6 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { PENDING, QM_ERROR_MSG, QM_LIGHT_GREEN } from '../core/colors';
 import { sendMessageAgain, takeBackMessage } from '../data/chat/outbox';
 import type { StoredMessage } from '../data/chat/slices';
+import { State } from '../data/transfers/uploadBundle';
 import { CONNECTED_STATES } from '../data/view/route';
 import { CrashReporter } from '../platform/crash';
 import { dispatch, type Thunk } from '../store/access';
@@ -31,10 +32,18 @@ const whyFailed = ({ refused, error }: StoredMessage, t: TFunction) => {
   return [error ? t('common:err:fileSystemFailure', upload) : t('chat:state:failed'), refused].filter(Boolean).join('\n');
 };
 
+/** Without a network an upload fails, and goes on by itself with the next one. */
+const useFileComes = ({ attachment, error }: StoredMessage) =>
+  useSelect(({ uploads, authentication }) => {
+    const upload = error && typeof attachment === 'object' && uploads.details[attachment?.uploadId ?? ''];
+    return !!upload && (upload.state !== State.ERROR || !CONNECTED_STATES.has(authentication.status));
+  });
+
 /** Below a message of mine that the others do not have: whether it waits, or why it failed and what can be done. */
 export const MessageState = ({ row, t }: Properties) => {
   const { message } = row;
-  if (message.refused === undefined && !message.error) return <Waiting row={row} t={t} />;
+  const fileComes = useFileComes(message);
+  if (message.refused === undefined && (!message.error || fileComes)) return <Waiting row={row} t={t} />;
   return (
     <>
       <Text style={styles.failed}>{whyFailed(message, t)}</Text>

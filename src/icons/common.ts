@@ -91,6 +91,7 @@ export const CommonIcons = {
     stroke(colour, 2.6, move('rotate(45 17.5 17.5)', path(block(6.8, 6.8, 21.4, 21.4, 3) + block(12.9, 12.9, 9.2, 9.2, 1.5)))),
   ),
   pin: icon(form('\n', ''), box(21.5, 21.5), ['#000', '#fff'], (colour, edge) => paint(colour, edge, 1, path(pin(10.75, 0.8, 1.24)))),
+  geotag: single(uri, 28, 28, glyphs.mapMarkerRadius, '#fff'),
   microphone: icon(
     markup,
     box(352, 512),
