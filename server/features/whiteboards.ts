@@ -17,12 +17,22 @@ const publishDrawing = (world: World, board: ObjectRecord, ...news: Xml[]) => {
 
 const drawingItem = (id: string, { feature, ...origin }: Drawing) => element('item', { id, ...origin }, { xml: feature });
 
+/** Phones show no larger pictures. */
+const PHONE_SIDE = 1080;
+
+const scaled = ({ width, height }: { width: number; height: number }) => {
+  const scale = Math.min(1, PHONE_SIDE / Math.max(width, height));
+  return { width: Math.round(width * scale), height: Math.round(height * scale) };
+};
+
 /** An image has its own plane to draw on, a map has the world. */
 const metaItem = ({ uri, width, height }: ObjectRecord) => {
   if (!uri || !width || !height) return null;
   const size = { width: Number(width), height: Number(height) };
+  // The file itself stands in for the smaller copy, as it does for its thumbnail.
+  const sizes = size.width > PHONE_SIDE || size.height > PHONE_SIDE ? [scaled(size), size] : [size];
   const extent = element('extent', { x1: 0, y1: 0, x2: size.width, y2: 0, x3: size.width, y3: size.height, x4: 0, y4: size.height });
-  return item('wb#meta', element('wb', { xmlns: 'ostrevan:wb' }, extent, element('uri', size, uri)));
+  return item('wb#meta', element('wb', { xmlns: 'ostrevan:wb' }, extent, ...sizes.map((one) => element('uri', one, uri))));
 };
 
 /** Keeps a drawing under its id. The server alone says who drew it, and when. */
