@@ -24,7 +24,13 @@ const TEXTS = [
   ...['latitude', 'longitude', 'min_required_clearance_level', 'version', 'bookmark_url'],
 ];
 const FLAGS = ['mappable', 'is_inbox', 'is_recycle_bin', 'is_incident_shared_files', 'is_gms_folder', 'is_default_map'];
-const RECORDS = { nodes: 'nodes', shared_with: 'shared_with_info', shared_by_info: 'shared_by_info', gms_data: 'gms_data' };
+const RECORDS = {
+  nodes: 'nodes',
+  shared_with: 'shared_with_info',
+  shared_by_info: 'shared_by_info',
+  gms_data: 'gms_data',
+  rapidsos_data: 'rapidsos_data',
+};
 
 const objectElement = ({ jid, protected: isProtected, ...object }: ObjectRecord) => {
   const known = new Set([...TEXTS, ...FLAGS, ...Object.keys(RECORDS)]);

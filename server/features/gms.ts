@@ -8,7 +8,7 @@ export const gms: Feature = {
       const [room, number] = [text(fields, 'control_room'), text(fields, 'incident_number')];
       text(fields, 'discipline');
       const found = world.gms.find(({ Meldkamer, IncidentNummer }) => Meldkamer === room && IncidentNummer === number);
-      return { result: found ?? refuse('There is no such incident') };
+      return { result: found ?? null };
     },
     'POST /api/objects/gms/update': ({ world, user, fields }) => {
       const object = objectFor(world, user, text(fields, 'jid'), 'change_object');

@@ -21,6 +21,9 @@ export const formatDayTime = format((date) => `${formatDay(date)} ${formatTime(d
 /** 2025-03-05 */
 export const formatDate = format((date) => [date.getFullYear(), date.getMonth() + 1, date.getDate()].map(twoDigits).join('-'));
 
+/** 05-03-2025 14:03 */
+export const formatStart = format((date) => `${formatDate(date).split('-').reverse().join('-')} ${formatTime(date)}`);
+
 /** 2025-03-05 14:03 */
 export const formatNumbers = format((date) => `${formatDate(date)} ${formatTime(date)}`);
 

@@ -12,6 +12,8 @@ registerModal('SitrepModal', async () => {
   await fetchFormScripts();
   return (await import('./SitrepModal')).SitrepModal;
 });
+registerModal('GMS', async () => (await import('./GMS')).GMS);
+registerModal('RapidSOSModal', async () => (await import('./RapidSOSModal')).RapidSOSModal);
 
 /** Somebody may begin a report in a tunnel, so the forms come while there is nothing else to do. */
 const fetchForms = (): Thunk<Promise<void>> => async (dispatch, getState) => {
