@@ -24,7 +24,7 @@ const isMade = (subject: Subject): subject is QmObject => subject instanceof QmO
 const isFile = (subject: Subject): subject is LocalFile => !isMade(subject) && !('jid' in subject);
 
 /** Everything that the rules know about one object and one folder. What the store does not know gives no right. */
-export const getActionMeta = (subject: Subject, targetSetJid: string, targetNodeId: NodeId) => {
+export const getActionMeta = (subject: Subject, targetSetJid: string, targetNodeId: NodeId | undefined) => {
   const all = state();
   const { nodeId: places } = indexedObjects(all);
   const isInBin = (path: NodeId[]) => path.some((node) => places.get(node)?.is_recycle_bin);

@@ -39,9 +39,9 @@ const update = async ({ fileJid, model }: ActionMeta) => {
 
 /** What each action does. They give the object that is in the folder afterwards. */
 export const ACTION_TASKS: Partial<Record<Action, (meta: ActionMeta) => Promise<string | undefined>>> = {
-  [ACTION.COPY]: async ({ sourceNodeId, targetNodeId }) => (await copyObject(sourceNodeId!, targetNodeId)).object_jid,
+  [ACTION.COPY]: async ({ sourceNodeId, targetNodeId }) => (await copyObject(sourceNodeId!, targetNodeId!)).object_jid,
   [ACTION.MOVE]: async ({ sourceNodeId, targetNodeId, fileJid }) => {
-    await moveObject(sourceNodeId!, targetNodeId);
+    await moveObject(sourceNodeId!, targetNodeId!);
     return fileJid;
   },
   [ACTION.SELECT]: async ({ fileJid }) => fileJid,

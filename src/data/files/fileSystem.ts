@@ -23,7 +23,7 @@ type AnswerFunction = (request: WorkRequest) => Answer | undefined;
 /** The order in which the user sees them. */
 const SHOWN = [...[ACTION.SELECT, ACTION.COPY, ACTION.MOVE, ACTION.SHARE_EDIT, ACTION.SHARE_READ_ONLY], ...[ACTION.PUBLISH, ACTION.UPDATE]];
 
-const createRequest = (subject: Subject, setJid: string, nodeId: NodeId, wanted: Set<Action>): WorkRequest => {
+const createRequest = (subject: Subject, setJid: string, nodeId: NodeId | undefined, wanted: Set<Action>): WorkRequest => {
   const meta = getActionMeta(subject, setJid, nodeId);
   return { meta, actions: SHOWN.filter((action) => wanted.has(action) && isOffered(meta, action)) };
 };
@@ -76,7 +76,7 @@ export const FileSystem = {
   /** Does with each object what the answer function or the user chooses. It tells of each outcome, and ends when all is done. */
   send: (
     setJid: string,
-    nodeId: NodeId,
+    nodeId: NodeId | undefined,
     subjects: Subject[],
     wanted: Set<Action>,
     callbacks: Callbacks = {},

@@ -37,7 +37,7 @@ export const objectShare = (object: string, receiver: string, type: Sharing, own
     share_to_jid: receiver,
     sharing_type: type,
     object_owner_jid: owner,
-    destination_node_id: destination,
+    destination_node_id: destination ?? '',
   });
 
 const isDone = (status: number, success: unknown) => status === 200 && success !== false;

@@ -6,21 +6,39 @@ import { themes } from '../../core/themes';
 import { CommonIcons } from '../../icons/common';
 import { IconButton } from '../IconButton';
 import { ModalWindow } from '../ModalWindow';
-import { centeredRow, font } from '../styles';
+import { centeredRow, font, textBaseSize } from '../styles';
+import { SvgUri } from '../SvgUri';
 
 const { dark } = themes;
 const GLYPH = '#f7f7f7';
 
-type HeaderProps = { title: string; searching?: boolean; onSearch?: () => void; onClose?: () => void; children?: ReactNode };
+type HeaderProps = {
+  title: string;
+  /** What the title is about, in a line below it. */
+  detail?: string;
+  icon?: string;
+  searching?: boolean;
+  onSearch?: () => void;
+  onClose?: () => void;
+  children?: ReactNode;
+};
 
 /** The title of a window in which one picks, with its buttons: a switch for the search, and a close button. */
-export const PickerHeader = ({ title, searching, onSearch, onClose, children }: HeaderProps) => {
+export const PickerHeader = ({ title, detail, icon, searching, onSearch, onClose, children }: HeaderProps) => {
   const { t } = useTranslation();
   return (
     <View style={styles.header}>
-      <Text role="heading" numberOfLines={2} style={styles.title}>
-        {title}
-      </Text>
+      {icon && <SvgUri width={30} height={30} svgXmlData={icon} style={styles.icon} />}
+      <View style={styles.titles}>
+        <Text role="heading" numberOfLines={2} style={styles.title}>
+          {title}
+        </Text>
+        {detail && (
+          <Text numberOfLines={1} style={styles.detail}>
+            {detail}
+          </Text>
+        )}
+      </View>
       {onSearch && (
         <IconButton
           iconName="search"
@@ -60,16 +78,10 @@ const square = { width: 50, minHeight: 50, borderStartWidth: 1, borderColor: edg
 const styles = StyleSheet.create({
   frame: { flex: 1, margin: 10, borderWidth: 1, borderColor: edge, backgroundColor: dark.modalColor },
   header: { ...centeredRow, alignItems: 'stretch', borderBottomWidth: 1, borderColor: edge },
-  title: {
-    flex: 1,
-    minWidth: 0,
-    alignSelf: 'center',
-    paddingHorizontal: 12,
-    paddingVertical: 8,
-    color: dark.textColor.HEADING,
-    fontFamily: font.BOLD,
-    fontSize: 20,
-  },
+  icon: { alignSelf: 'center', marginStart: 12 },
+  titles: { flex: 1, minWidth: 0, alignSelf: 'center', paddingHorizontal: 12, paddingVertical: 8 },
+  title: { color: dark.textColor.HEADING, fontFamily: font.BOLD, fontSize: 20 },
+  detail: { color: dark.textColor.PRIMARY, fontFamily: font.REGULAR, fontSize: textBaseSize },
   button: square,
   on: { backgroundColor: QM_GREEN },
 });
