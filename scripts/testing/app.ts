@@ -10,17 +10,23 @@ export const mainScreen = async (page: Page) => {
   await tabs.waitFor();
 };
 
-/** Opens the app in a page of its own, and signs somebody in through its screens. */
-export const signIn = async (context: BrowserContext, server: TestServer, username: string) => {
+/** Opens the app in a page of its own: one press on the button that it gives too signs somebody in. */
+export const openLogin = async (context: BrowserContext, server: TestServer, username: string) => {
   const page = await context.newPage();
   await page.goto(`${server.url}/app?h=${server.address}&u=${username}&p=password`);
-  await page.getByRole('button', { name: `Log in as ${username}` }).click();
+  return { page, button: page.getByRole('button', { name: `Log in as ${username}` }) };
+};
+
+/** Signs somebody in through the app's own screens. */
+export const signIn = async (context: BrowserContext, server: TestServer, username: string) => {
+  const { page, button } = await openLogin(context, server, username);
+  await button.click();
   return page;
 };
 
-/** Opens the built app as it is on a phone, and signs somebody in through its own screens. */
-export const startApp = async (browser: Browser, server: TestServer, username: string) => {
-  const context = await browser.newContext({
+/** A phone with a browser of its own. */
+export const openPhone = (browser: Browser) =>
+  browser.newContext({
     viewport: { width: 412, height: 915 },
     isMobile: true,
     hasTouch: true,
@@ -28,8 +34,10 @@ export const startApp = async (browser: Browser, server: TestServer, username: s
     permissions: ['camera', 'geolocation', 'microphone', 'notifications', 'screen-wake-lock'],
     geolocation: { latitude: 53.54, longitude: 9.97, accuracy: 5 },
   });
-  return signIn(context, server, username);
-};
+
+/** Opens the built app as it is on a phone, and signs somebody in. */
+export const startApp = async (browser: Browser, server: TestServer, username: string) =>
+  signIn(await openPhone(browser), server, username);
 
 /** The same, up to the main screen. */
 export const openApp = async (browser: Browser, server: TestServer, username: string) => {

@@ -134,7 +134,7 @@ export const GroupsTab = () => {
             keyExtractor={keyOf}
             getItemLayout={layoutOf}
             initialScrollIndex={start}
-            initialNumToRender={20}
+            initialNumToRender={14}
             windowSize={5}
             maxToRenderPerBatch={10}
             renderItem={({ item }) => <GroupListItem entry={item} onPress={press} onOptions={showOptions} />}

@@ -1,5 +1,5 @@
 import { Config } from '../core/deviceConfig';
-import { mapValues } from '../core/utils';
+import { mapValues, wait } from '../core/utils';
 import { setSettings, syncStore } from '../data/account/actions';
 import { mergeIntegrations } from '../data/account/integrations';
 import { SettingsApi } from '../data/account/serverApi';
@@ -170,11 +170,16 @@ const STEPS: [when: When, step: Step][] = [
   ['always', connectFeatures],
 ];
 
+/** A finger that touches the screen meanwhile must not wait for several steps. */
+const LONG_MS = 16;
+
 export const runSteps = async (connection: Pick<Connection, 'isFirst' | 'isWanted' | 'wait'>) => {
   const now = connection.isFirst ? 'first' : 'later';
   for (const [when, step] of STEPS) {
     if (when !== 'always' && when !== now) continue;
+    const start = performance.now();
     const work = step(connection as Connection);
     if (work instanceof Promise) await connection.wait(work);
+    else if (performance.now() - start > LONG_MS) await connection.wait(wait(0));
   }
 };
