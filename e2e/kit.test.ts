@@ -39,13 +39,17 @@ test.each(VIEWS)('every piece fits the screen and can be reached by a finger, $n
     await page.screenshot({ path: `e2e/pictures/kit ${name} ${shown}.png` });
     const found = await page.evaluate(() => {
       const names: string[] = [];
+      // What can be scrolled into view may lie beside the screen.
+      const scrolls = (element: Element | null): boolean =>
+        !!element &&
+        ((element.scrollWidth > element.clientWidth && getComputedStyle(element).overflowX === 'auto') || scrolls(element.parentElement));
       for (const element of document.querySelectorAll('button, input, textarea, [role]:not([role=dialog])')) {
         const box = element.getBoundingClientRect();
         const isControl = /^(button|checkbox|radio|switch|slider)$/.test(element.getAttribute('role') ?? '');
         if (element.closest('[inert]') || !box.width) continue;
         const label = element.getAttribute('aria-label') || element.textContent;
         if (isControl && !label) names.push(`nameless ${element.outerHTML.slice(0, 100)}`);
-        if (box.left < 0 || box.right > innerWidth) names.push(`${label} leaves the screen`);
+        if ((box.left < 0 || box.right > innerWidth) && !scrolls(element.parentElement)) names.push(`${label} leaves the screen`);
         if (isControl && (box.width < 44 || box.height < 40)) names.push(`${label} is ${box.width} × ${box.height}`);
       }
       return names;
@@ -164,5 +168,33 @@ test.each([
   }
   await press(page, 'Confirm');
   expect(await answers(page)).toEqual([4, 8.5]);
+  await page.close();
+});
+
+test.each([false, true])('the address in the middle is the one that the map shows; right to left: %s', async (rightToLeft) => {
+  const page = await open(412, 915, rightToLeft);
+  await press(page, 'addresses');
+  const chosen = (name: string) => page.locator('[aria-current=true]', { hasText: name }).waitFor();
+  await chosen('1. Harbour');
+  await page.getByRole('button', { name: '2. Harbour Street' }).click();
+  await chosen('2. Harbour Street');
+  // A flick comes to rest on the next one.
+  await page.mouse.wheel(rightToLeft ? -250 : 250, 0);
+  await chosen('3. Old Harbour');
+  const all = ['1. Harbour', '2. Harbour Street', '3. Old Harbour'];
+  await page.waitForFunction((last) => globalThis.kit.answers.includes(last), all.at(-1));
+  // Coming to rest where it was before shows the same one again.
+  expect([...new Set(await answers(page))]).toEqual(all);
+  await page.close();
+});
+
+test('a link in a description from outside leaves the app where it is', async () => {
+  const page = await open();
+  await page.context().route('https://quelm.test/**', (route) => route.fulfill({ body: 'The plan' }));
+  await press(page, 'facts');
+  const opened = page.waitForEvent('popup');
+  await page.getByRole('link', { name: 'the plan' }).click();
+  expect((await opened).url()).toBe('https://quelm.test/');
+  expect(page.url()).toBe('https://page.test/');
   await page.close();
 });

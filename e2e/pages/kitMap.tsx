@@ -13,6 +13,7 @@ import { RenderTools, type RenderToolsProps } from '../../src/map/bars/RenderToo
 import { SelectionInfo, type SelectionInfoProps } from '../../src/map/bars/SelectionInfo';
 import { SelectionModal, type SelectionModalProps } from '../../src/map/bars/SelectionModal';
 import { AddressActions, CoordHeader, MeasureHeader, SearchAddressActions } from '../../src/map/bars/toolHeaders';
+import { answers } from './kitSample';
 import { dispatch } from '../../src/store/access';
 
 const nothing = () => {};
@@ -97,7 +98,14 @@ const callbacks: Partial<SelectionModalProps> = {
 const drawn = { canDelete: true, canTransform: true, canColor: true, canLock: true, canViewMetadata: true };
 
 const Strip = (properties: Partial<SelectionInfoProps>) => (
-  <SelectionInfo tool="select" selection={[]} show onClose={nothing} onPanToSearchMarker={nothing} {...properties} />
+  <SelectionInfo
+    tool="select"
+    selection={[]}
+    show
+    onClose={nothing}
+    onPanToSearchMarker={(_, label) => answers.push(label)}
+    {...properties}
+  />
 );
 const Selected = ({ selection, ...flags }: Partial<SelectionModalProps> & { selection: SelectedFeature[] }) => (
   <View>
