@@ -17,6 +17,7 @@ for (const file of files) {
 // These show what only a device can. Tests find them by their names and call their properties.
 jest.doMock(join(folder, 'webPage'), () => ({ WebPage: 'WebPage' }));
 jest.doMock(join(folder, 'camera'), () => {
-  const devices = jest.requireActual(join(folder, 'cameraTypes')).createDevices(4);
+  const { createDevice } = jest.requireActual(join(folder, 'cameraTypes'));
+  const devices = { back: createDevice('back', 4, true), front: createDevice('front', 4, false) };
   return { Camera: 'Camera', useCameraDevice: (position: 'back' | 'front') => devices[position] };
 });

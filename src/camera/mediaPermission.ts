@@ -1,7 +1,7 @@
-import { Alert } from '../platform/alert';
+import { i18n } from '../i18n';
 import { askPermissions } from '../platform/askPermissions';
 import { androidApiLevel, Permissions } from '../platform/permissions';
-import { openSettings } from '../ui/offerSettings';
+import { offerSettings } from '../ui/offerSettings';
 
 /** What this version of Android has a permission for: the pictures themselves, and the places that are stored in them. */
 export const mediaPermissions = (apiLevel: number) => [
@@ -16,15 +16,5 @@ const TEXT = 'Would you like to go to device Settings to grant the required medi
 export const requestMediaPermission = async (): Promise<'granted' | 'denied' | 'settings'> => {
   const statuses = await askPermissions(mediaPermissions(androidApiLevel));
   if (Object.values(statuses).every((status) => status === 'granted')) return 'granted';
-  return new Promise((resolve) => {
-    const goToSettings = () => {
-      openSettings();
-      resolve('settings');
-    };
-    const buttons = [
-      { text: 'No Thanks', onPress: () => resolve('denied') },
-      { text: 'Ok', onPress: goToSettings },
-    ];
-    Alert.alert(TITLE, TEXT, buttons, { cancelable: false });
-  });
+  return (await offerSettings(TITLE, '', i18n.getFixedT('en'), TEXT)) ? 'settings' : 'denied';
 };

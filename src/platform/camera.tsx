@@ -1,28 +1,39 @@
 import { CameraView } from 'expo-camera';
 import { hasPlatformFeatureAsync } from 'expo-device';
-import { useEffect, useState } from 'react';
-import { createDevices, within, type CameraDevice, type CameraPosition, type CameraProps } from './cameraTypes';
+import { useEffect, useImperativeHandle, useRef, useState } from 'react';
+import { Image, useWindowDimensions } from 'react-native';
+import { createDevice, within, type CameraDevice, type CameraPosition, type CameraProps } from './cameraTypes';
 
-export type { CameraDevice, CameraFormat, CameraPosition, CameraProps } from './cameraTypes';
+export type { CameraDevice, CameraFormat, CameraHandle, CameraPosition, CameraProps, Photo, Video } from './cameraTypes';
 
 // The system does not tell how near a camera gets; most reach this.
-const devices = createDevices(8);
+const MAX_ZOOM = 8;
+// On each side the system picks the camera that stands for all lenses there. Its light is at the back.
+const devices = { back: createDevice('back', MAX_ZOOM, true), front: createDevice('front', MAX_ZOOM, false) };
+const withoutLight = createDevice('back', MAX_ZOOM, false);
 const features = { back: 'android.hardware.camera', front: 'android.hardware.camera.front' };
+
+const isMissing = async (feature: string) => !(await hasPlatformFeatureAsync(feature));
 
 /** The camera on that side of the device, nothing when there is none. Until that is known, there is one. */
 export const useCameraDevice = (position: CameraPosition): CameraDevice | undefined => {
-  const [missing, setMissing] = useState<CameraPosition>();
+  const [missing, setMissing] = useState<{ camera?: CameraPosition; light?: boolean }>({});
   useEffect(() => {
-    hasPlatformFeatureAsync(features[position]).then(
-      (there) => setMissing(there ? undefined : position),
+    Promise.all([isMissing(features[position]), isMissing('android.hardware.camera.flash')]).then(
+      ([camera, light]) => setMissing({ camera: camera ? position : undefined, light }),
       () => undefined,
     );
   }, [position]);
-  return missing === position ? undefined : devices[position];
+  if (missing.camera === position) return undefined;
+  return missing.light && position === 'back' ? withoutLight : devices[position];
 };
 
-/** The live picture of a camera. */
-export const Camera = ({ device, zoom, onCodesRead, style }: CameraProps) => {
+const qualities = { 2160: '2160p', 1080: '1080p', 720: '720p', 480: '480p' } as const;
+
+/** The live picture of a camera, and what it takes. In the background the system switches it off. */
+export const Camera = ({ ref, device, mode = 'image', format, flash, audio = false, zoom, onCodesRead, style }: CameraProps) => {
+  const view = useRef<CameraView>(null);
+  const [torch, setTorch] = useState(false);
   const [factor, setFactor] = useState(device.neutralZoom);
   useEffect(() => {
     const id = zoom?.addListener(({ value }) => setFactor(value));
@@ -30,11 +41,60 @@ export const Camera = ({ device, zoom, onCodesRead, style }: CameraProps) => {
       if (id) zoom?.removeListener(id);
     };
   }, [zoom]);
+
+  // A video keeps the turn that the phone had when its camera was opened, so it is opened anew after a turn, but not while it records.
+  const { width, height } = useWindowDimensions();
+  const isAcross = width > height;
+  const [isRecording, setRecording] = useState(false);
+  const [turn, setTurn] = useState(isAcross);
+  if (turn !== isAcross && !isRecording) setTurn(isAcross);
+
+  useImperativeHandle(ref, () => ({
+    async takePhoto() {
+      // The camera's own file is the fastest, and keeps everything that it knows about the picture.
+      const photo = await view.current!.takePictureAsync({ quality: 1, skipProcessing: true, shutterSound: false });
+      const size = photo.width > 0 && photo.height > 0 ? photo : await Image.getSize(photo.uri);
+      return { path: photo.uri, width: size.width, height: size.height };
+    },
+    startRecording({ torch: light, onRecordingFinished, onRecordingError }) {
+      const end = () => {
+        setTorch(false);
+        setRecording(false);
+      };
+      const recording = view.current!.recordAsync();
+      setTorch(light);
+      setRecording(true);
+      recording.then(
+        (video) => {
+          end();
+          if (video) onRecordingFinished({ path: video.uri, isTempFile: true });
+          else onRecordingError(new Error('The camera has gone'));
+        },
+        (error) => {
+          end();
+          onRecordingError(error);
+        },
+      );
+    },
+    stopRecording: () => view.current?.stopRecording(),
+  }));
+
+  const isFilm = mode === 'video';
   return (
     <CameraView
+      key={isFilm && turn ? 'across' : 'upright'}
+      ref={view}
       style={style}
       facing={device.position}
-      zoom={(within(factor, device) - device.minZoom) / (device.maxZoom - device.minZoom)}
+      mode={isFilm ? 'video' : 'picture'}
+      ratio={format && '16:9'}
+      pictureSize={format && `${format.photoWidth}x${format.photoHeight}`}
+      videoQuality={format && qualities[format.videoHeight as keyof typeof qualities]}
+      flash={flash}
+      mute={!audio}
+      enableTorch={torch}
+      animateShutter={false}
+      zoom={factor > device.neutralZoom ? within(factor, device) / device.maxZoom : 0}
       barcodeScannerSettings={{ barcodeTypes: ['qr'] }}
       onBarcodeScanned={onCodesRead && (({ data }) => onCodesRead([{ value: data }]))}
     />

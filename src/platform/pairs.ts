@@ -8,6 +8,7 @@ export type Pairs = [
   Pair<typeof import('./appState'), typeof import('./appState.web')>,
   Pair<typeof import('./atStart'), typeof import('./atStart.web')>,
   Pair<typeof import('./audioDevices'), typeof import('./audioDevices.web')>,
+  Pair<typeof import('./audioRecorder'), typeof import('./audioRecorder.web')>,
   Pair<typeof import('./backKey'), typeof import('./backKey.web')>,
   Pair<typeof import('./battery'), typeof import('./battery.web')>,
   Pair<typeof import('./bluetooth'), typeof import('./bluetooth.web')>,

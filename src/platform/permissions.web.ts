@@ -16,11 +16,17 @@ const kinds: Record<string, 'geolocation' | 'microphone' | 'camera'> = {
 
 const statusOf = { granted: 'granted', prompt: 'denied', default: 'denied', denied: 'blocked' } as const;
 
-/** What a browser has no permission for counts as granted. */
+const isThere = async (input: MediaDeviceKind) => (await navigator.mediaDevices.enumerateDevices()).some(({ kind }) => kind === input);
+const inputs: Partial<Record<string, MediaDeviceKind>> = { microphone: 'audioinput', camera: 'videoinput' };
+
+/** What a browser has no permission for counts as granted. A device that is missing cannot be allowed either. */
 export const checkPermission = (name: string) =>
   answered(async () => {
     const kind = kinds[name];
-    return kind ? statusOf[(await navigator.permissions.query({ name: kind as PermissionName })).state] : 'granted';
+    if (!kind) return 'granted';
+    const status = statusOf[(await navigator.permissions.query({ name: kind as PermissionName })).state];
+    const input = inputs[kind];
+    return status === 'blocked' || !input || (await isThere(input)) ? status : 'unavailable';
   });
 
 const openAndClose = async (wanted: MediaStreamConstraints) => {

@@ -4,7 +4,8 @@ const TICK_MS = 200;
 
 const twoDigits = (value: number) => String(Math.floor(value)).padStart(2, '0');
 
-const formatDuration = (seconds: number) => [seconds / 3600, (seconds % 3600) / 60, seconds % 60].map(twoDigits).join(':');
+/** 01:02:05 */
+export const formatDuration = (seconds: number) => [seconds / 3600, (seconds % 3600) / 60, seconds % 60].map(twoDigits).join(':');
 
 /** The clock itself; it stands still until it is started. */
 const createStopwatch = () => {

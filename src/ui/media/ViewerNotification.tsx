@@ -1,21 +1,33 @@
+import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
-import { font, fullWidth } from '../styles';
+import { CommonIcons } from '../../icons/common';
+import { IconButton } from '../IconButton';
+import { centeredRow, font, fullWidth } from '../styles';
 
 type Notification = { severity: 'error' | 'warning'; title: string; message: string };
 
-/** What is wrong with a file that is shown, in words over its lower end. It goes when the reason goes. */
-export const ViewerNotification = ({ severity, title, message }: Partial<Notification>) =>
-  severity ? (
+/** What has gone wrong with a film or a sound, in words over its lower end. It goes with its reason, or when it is closed. */
+export const ViewerNotification = ({ severity, title, message, onClose }: Partial<Notification> & { onClose?: () => void }) => {
+  const { t } = useTranslation();
+  if (!severity) return null;
+  return (
     <View role="alert" style={[styles.box, severity === 'error' && styles.error]}>
-      <Text style={styles.title}>{title}</Text>
-      <Text style={styles.message}>{message}</Text>
+      <View style={styles.words}>
+        <Text style={styles.title}>{title}</Text>
+        <Text style={styles.message}>{message}</Text>
+      </View>
+      {onClose && (
+        <IconButton svgFunction={CommonIcons.cancelIcon('#fff')} accessibilityLabel={t('common:actions:close')} onPress={onClose} />
+      )}
     </View>
-  ) : null;
+  );
+};
 
 // White has to be read on both.
 const styles = StyleSheet.create({
-  box: { ...fullWidth, bottom: 8, marginHorizontal: 8, padding: 8, borderRadius: 4, backgroundColor: '#a34e00' },
+  box: { ...centeredRow, ...fullWidth, bottom: 8, marginHorizontal: 8, padding: 8, borderRadius: 4, backgroundColor: '#a34e00' },
   error: { backgroundColor: '#b00000' },
+  words: { flex: 1 },
   title: { color: '#fff', fontFamily: font.BOLD, fontSize: 16 },
   message: { color: '#fff', fontFamily: font.REGULAR, fontSize: 14 },
 });
