@@ -10,7 +10,7 @@ import { Touch } from '../ui/Touch';
 import { PageHeader } from '../ui/PageHeader';
 import { offerSettings } from '../ui/offerSettings';
 import { absMiddle, cover, font, textBaseSize } from '../ui/styles';
-import { PinchArea } from './PinchArea';
+import { PinchArea } from '../ui/PinchArea';
 
 const AIM = 260;
 

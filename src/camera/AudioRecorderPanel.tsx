@@ -1,0 +1,100 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { Alert } from '../platform/alert';
+import type { AudioRecording } from '../platform/audioRecorder';
+import { CrashReporter } from '../platform/crash';
+import { Buttons } from '../ui/Buttons';
+import { recordingName, useAudioRecorder } from '../ui/media/useAudioRecorder';
+import { ViewerNotification } from '../ui/media/ViewerNotification';
+import { useLevels, Waveform } from '../ui/media/Waveform';
+import { absMiddle } from '../ui/styles';
+import { TALK_SIDE, useBelowTalk, useTalkAtEnd, useTalkButton } from '../ui/talkButton';
+import { AccessCard } from './AccessCard';
+import { RecorderControls } from './RecorderControls';
+import { RecordingTime } from './RecordingTime';
+
+type Failure = 'audioRecorder:error:failedToStart' | 'audioRecorder:error:failedToStop' | 'audioRecorder:error:failedToDelete';
+
+/** Records a voice clip; what is recorded can be heard by eye. */
+export const AudioRecorderPanel = ({ onRecordingComplete }: { onRecordingComplete: (recording: AudioRecording) => void }) => {
+  const { t } = useTranslation();
+  const { state, time, microphonePermissions, requestPermission, start, togglePause, complete, deleteRecording } = useAudioRecorder();
+  const { levels, onMeter, reset } = useLevels();
+  const [failure, setFailure] = useState<Failure>();
+  const [height, setHeight] = useState<number>();
+  const isAcross = useTalkAtEnd();
+  const besideTalk = useTalkButton() && isAcross;
+  useBelowTalk(isAcross ? undefined : height);
+
+  const attempt = async (work: () => Promise<unknown>, message: Failure) => {
+    setFailure(undefined);
+    try {
+      await work();
+    } catch (error) {
+      CrashReporter.report(error);
+      setFailure(message);
+    }
+  };
+  const handleRec = () => {
+    if (state !== 'idle') return togglePause();
+    reset();
+    void attempt(() => start(onMeter), 'audioRecorder:error:failedToStart');
+  };
+  const handleDelete = () => {
+    const remove = () => void attempt(deleteRecording, 'audioRecorder:error:failedToDelete');
+    const title = t('common:actions:deleteNoun', { noun: t('audioRecorder:nouns:partialRecording') });
+    const buttons = [
+      { text: t('common:actions:cancel'), style: 'cancel' as const },
+      { text: t('common:actions:confirm'), style: 'destructive' as const, onPress: remove },
+    ];
+    Alert.alert(title, t('audioRecorder:msg:deleteRecording'), buttons, { cancelable: false });
+  };
+  const handleComplete = () =>
+    attempt(async () => {
+      const recording = await complete(recordingName());
+      if (recording) onRecordingComplete(recording);
+    }, 'audioRecorder:error:failedToStop');
+
+  if (!microphonePermissions) {
+    return (
+      <View style={absMiddle}>
+        <ActivityIndicator size="large" color="#fff" />
+      </View>
+    );
+  }
+  if (microphonePermissions !== 'granted') {
+    const isMissing = microphonePermissions === 'unavailable';
+    return (
+      <View style={absMiddle}>
+        <AccessCard text={t(isMissing ? 'stream:microphoneUnsupported' : 'audioRecorder:msg:noAccessMicrophone')}>
+          <Buttons.Default title={t('common:actions:requestAccess')} onPress={requestPermission} />
+        </AccessCard>
+      </View>
+    );
+  }
+  return (
+    <View style={[styles.panel, besideTalk && styles.besideTalk]}>
+      <View style={[absMiddle, styles.heard]}>
+        {state !== 'idle' && <RecordingTime recordingState={state} time={time} />}
+        {state !== 'idle' && <Waveform levels={levels} active={state === 'recording'} />}
+      </View>
+      <View onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)} style={styles.controls}>
+        <RecorderControls recordingState={state} onRec={handleRec} onDelete={handleDelete} onComplete={handleComplete} />
+      </View>
+      <ViewerNotification
+        severity={failure && 'error'}
+        title={t('common:labels:error')}
+        message={failure && t(failure)}
+        onClose={() => setFailure(undefined)}
+      />
+    </View>
+  );
+};
+
+const styles = StyleSheet.create({
+  panel: { flex: 1 },
+  besideTalk: { paddingEnd: TALK_SIDE },
+  heard: { gap: 32 },
+  controls: { paddingVertical: 32 },
+});

@@ -1,0 +1,211 @@
+import { useEffect, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ActivityIndicator, Animated, StyleSheet, Text, View } from 'react-native';
+import { flashMessage } from '../core/flashMessage';
+import { CameraPosition, FLASH_OFF, IMAGE, VIDEO } from '../data/camera/enums';
+import { Camera as Settings, type CameraSettings } from '../data/camera/settings';
+import { setHideStatusBar } from '../data/view/slices';
+import { Camera, useCameraDevice, type CameraDevice, type CameraHandle } from '../platform/camera';
+import { CrashReporter } from '../platform/crash';
+import { dispatch, state } from '../store/access';
+import { useSelect } from '../store/hooks';
+import { BackArrow } from '../ui/BackArrow';
+import { useBackKey } from '../ui/backKey';
+import { Buttons } from '../ui/Buttons';
+import { Hooks } from '../ui/Hooks';
+import { absMiddle, cover, font } from '../ui/styles';
+import { useBelowTalk } from '../ui/talkButton';
+import { AccessCard } from './AccessCard';
+import { BottomControlBar } from './BottomControlBar';
+import { CameraZoom } from './CameraZoom';
+import { heldVideos, photoCapture, videoCapture, type Capture } from './capture';
+import { TopControlBar } from './TopControlBar';
+import { useCameraAccess } from './useCameraAccess';
+
+const RATIO = 16 / 9;
+
+const chooseFlash = (mode: CameraSettings['flashMode']) => dispatch(Settings.setFlashMode(mode));
+const chooseResolution = (resolution: CameraSettings['resolution']) => dispatch(Settings.setResolution(resolution));
+const chooseMode = (mode: CameraSettings['mode']) => {
+  if (mode !== state().camera.mode) dispatch(Settings.setMode(mode));
+};
+const swapCamera = () => {
+  const { BACK, FRONT } = CameraPosition;
+  dispatch(Settings.setCameraPosition(state().camera.cameraPosition === BACK ? FRONT : BACK));
+};
+
+/** Takes the back key, so that no recording is left by it. */
+const Locked = () => {
+  useBackKey();
+  return null;
+};
+
+type LiveProperties = {
+  device: CameraDevice;
+  mode: CameraSettings['mode'];
+  /** The user may choose to film. */
+  video: boolean;
+  onToggleAudio: () => void;
+  onCaptureComplete: (capture: Capture) => void;
+  onCancel: () => void;
+};
+
+const LiveCamera = ({ device, mode, video, onToggleAudio, onCaptureComplete, onCancel }: LiveProperties) => {
+  const { t } = useTranslation();
+  const { cameraPosition, flashMode, resolution: wanted, audioMode } = useSelect(({ camera }) => camera);
+  const formats = Hooks.useDeviceFormats(device, mode, RATIO);
+  const { format, resolution } = Hooks.useDeviceFormat(wanted, formats);
+  const [zoom] = useState(() => new Animated.Value(device.neutralZoom));
+  useEffect(() => zoom.setValue(device.neutralZoom), [zoom, device.neutralZoom, device.position]);
+
+  const camera = useRef<CameraHandle>(null);
+  const [startTime, setStartTime] = useState<number>();
+  const isRecording = startTime !== undefined;
+  const isBusy = useRef(false);
+  const isOpen = useRef(true);
+  useEffect(() => {
+    isOpen.current = true;
+    return () => {
+      isOpen.current = false;
+    };
+  }, []);
+  const [barHeight, setBarHeight] = useState<number>();
+  useBelowTalk(barHeight);
+
+  const takePhoto = async () => {
+    // The second tap of a hurried hand takes no second photo.
+    if (isBusy.current) return;
+    isBusy.current = true;
+    try {
+      const capture = photoCapture(await camera.current!.takePhoto());
+      if (isOpen.current) onCaptureComplete(capture);
+    } catch (error) {
+      CrashReporter.report(error);
+      if (isOpen.current) flashMessage(t('mobile:errorTakingPicture'));
+    } finally {
+      isBusy.current = false;
+    }
+  };
+  const record = () => {
+    const owner = state().me;
+    const end = () => {
+      isBusy.current = false;
+      if (isOpen.current) setStartTime(undefined);
+    };
+    if (isBusy.current) return;
+    isBusy.current = true;
+    setStartTime(Date.now());
+    try {
+      camera.current!.startRecording({
+        torch: device.hasTorch && flashMode !== FLASH_OFF,
+        onRecordingFinished: (taken) => {
+          end();
+          if (isOpen.current) onCaptureComplete(videoCapture(taken));
+          else heldVideos.keep(owner, videoCapture(taken));
+        },
+        onRecordingError: (error) => {
+          CrashReporter.report(error);
+          end();
+        },
+      });
+    } catch (error) {
+      CrashReporter.report(error);
+      end();
+    }
+  };
+  const handleCapture = () => {
+    if (isRecording) camera.current?.stopRecording();
+    else if (mode === VIDEO) record();
+    else void takePhoto();
+  };
+
+  return (
+    <>
+      {format && (
+        <Camera
+          ref={camera}
+          device={device}
+          mode={mode}
+          format={format}
+          flash={device.hasFlash || device.hasTorch ? flashMode : FLASH_OFF}
+          audio={audioMode === true}
+          zoom={zoom}
+          style={cover}
+        />
+      )}
+      {isRecording && <Locked />}
+      <TopControlBar
+        {...{ mode, cameraPosition, flashMode, resolution, isRecording, onCancel, onToggleAudio }}
+        resolutions={Object.keys(formats) as CameraSettings['resolution'][]}
+        audio={audioMode}
+        recordingStartTime={startTime}
+        hasFlash={device.hasFlash}
+        hasTorch={device.hasTorch}
+        handleFlashSet={chooseFlash}
+        handleResolutionSet={chooseResolution}
+      />
+      <CameraZoom key={device.position} device={device} zoom={zoom}>
+        {!format && <AccessCard text={t('camera:err:unsupportedConfiguration')} />}
+      </CameraZoom>
+      <View onLayout={({ nativeEvent }) => setBarHeight(nativeEvent.layout.height)}>
+        <BottomControlBar
+          {...{ mode, isRecording, handleCapture }}
+          noOptions={!video}
+          handleModeChange={chooseMode}
+          handleCameraSwap={swapCamera}
+        />
+      </View>
+    </>
+  );
+};
+
+type Properties = {
+  /** Whether videos can be taken too. */
+  video: boolean;
+  onCaptureComplete: (capture: Capture) => void;
+  onCancel: () => void;
+};
+
+/** The live camera, or why there is none. */
+export const CameraRecorder = ({ video, onCaptureComplete, onCancel }: Properties) => {
+  const { t } = useTranslation();
+  const { mode: chosen, cameraPosition, audioMode } = useSelect(({ camera }) => camera);
+  const mode = video ? chosen : IMAGE;
+  const device = useCameraDevice(cameraPosition);
+  const { camera, microphone, request } = useCameraAccess(mode);
+  useEffect(() => {
+    dispatch(setHideStatusBar(true));
+    return () => void dispatch(setHideStatusBar(false));
+  }, []);
+
+  const onToggleAudio = () => {
+    if (microphone === 'granted') dispatch(Settings.setAudioMode(!audioMode));
+    else void request();
+  };
+  if (camera === 'granted' && device)
+    return (
+      <View style={styles.screen}>
+        <LiveCamera {...{ device, mode, video, onToggleAudio, onCaptureComplete, onCancel }} />
+      </View>
+    );
+  return (
+    <View style={styles.screen}>
+      <BackArrow onPress={onCancel} style={styles.back} />
+      <View style={absMiddle}>
+        {!camera && <ActivityIndicator size="large" color="#fff" />}
+        {camera && !device && <Text style={styles.text}>{t('common:msg:cameraNotFound')}</Text>}
+        {camera && device && (
+          <AccessCard text={t('common:msg:noAccessCameraMic')}>
+            <Buttons.Default title={t('common:actions:requestAccess')} onPress={request} />
+          </AccessCard>
+        )}
+      </View>
+    </View>
+  );
+};
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: '#000' },
+  back: { alignSelf: 'flex-start', width: 60, height: 50 },
+  text: { color: '#fff', fontFamily: font.REGULAR, fontSize: 18, lineHeight: 25, textAlign: 'center' },
+});
