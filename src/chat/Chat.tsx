@@ -193,6 +193,7 @@ const Conversation = ({ workspace }: { workspace: string }) => {
           onSubmit={handleSubmit}
           onLeave={(text) => dispatch(setMessageDraft(recipient.jid, text))}
           onAttach={attached.canPublish ? openAttachMenu : undefined}
+          onAudioRecordingComplete={attached.canPublish ? attached.attachRecording : undefined}
           onQuickText={() => cover('quickText')}
           style={besideTalk}
         >

@@ -1,8 +1,10 @@
-import { useEffect, useEffectEvent, useImperativeHandle, useRef, useState, type ReactNode, type Ref } from 'react';
+import { useCallback, useEffect, useEffectEvent, useImperativeHandle, useRef, useState, type ReactNode, type Ref } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, TextInput, useWindowDimensions, View, type StyleProp, type ViewStyle } from 'react-native';
+import type { AudioRecording } from '../platform/audioRecorder';
 import { colors, font, noFocusRing } from '../ui/styles';
 import { useBelowTalk } from '../ui/talkButton';
+import { AudioRecorderInline, type AudioRecorderHandle } from './AudioRecorderInline';
 import { ComposerControls } from './ComposerControls';
 
 export const ComposerInputLimits = { MIN_HEIGHT: 50, MAX_HEIGHT: 300 };
@@ -35,6 +37,8 @@ type Properties = {
   /** The composer goes, with this text in it. */
   onLeave: (text: string) => void;
   onAttach?: () => void;
+  /** A voice note has been recorded. Without it none can be. */
+  onAudioRecordingComplete?: (recording: AudioRecording) => void;
   onQuickText: () => void;
   style?: StyleProp<ViewStyle>;
   /** Between the text and the controls. */
@@ -47,8 +51,11 @@ const growing = { fieldSizing: 'content' } as object;
 /** Where one writes to a recipient. Give it the recipient as its key: each has a text of their own. */
 export const ChatComposer = (properties: Properties) => {
   const { ref, jid, recipient, draft, hasAttachment, isSending, onSubmit, onLeave, onAttach, onQuickText, style, children } = properties;
+  const { onAudioRecordingComplete } = properties;
   const { t } = useTranslation();
   const input = useRef<TextInput>(null);
+  const recorder = useRef<AudioRecorderHandle>(null);
+  const record = useCallback(() => recorder.current?.start(), []);
   const [text, setText] = useState(draft);
   // Whoever reads the text gets every keystroke, also those that are not drawn yet.
   const now = useRef(draft);
@@ -94,7 +101,10 @@ export const ChatComposer = (properties: Properties) => {
         style={[styles.input, growing, { maxHeight: highest }]}
       />
       {children}
-      <ComposerControls canSend={canSend} onAttach={onAttach} onQuickText={onQuickText} onSubmit={submit} />
+      <View>
+        <ComposerControls {...{ canSend, onAttach, onQuickText }} onVoice={onAudioRecordingComplete && record} onSubmit={submit} />
+        {onAudioRecordingComplete && <AudioRecorderInline ref={recorder} onRecordingComplete={onAudioRecordingComplete} />}
+      </View>
     </View>
   );
 };

@@ -8,10 +8,10 @@ import { centeredRow, font, touchTarget } from '../ui/styles';
 import { Touch } from '../ui/Touch';
 import { mirrored } from '../ui/turned';
 
-type Properties = { canSend: boolean; onAttach?: () => void; onQuickText: () => void; onSubmit: () => void };
+type Properties = { canSend: boolean; onAttach?: () => void; onVoice?: () => void; onQuickText: () => void; onSubmit: () => void };
 
 /** The buttons below the text. */
-export const ComposerControls = memo(({ canSend, onAttach, onQuickText, onSubmit }: Properties) => {
+export const ComposerControls = memo(({ canSend, onAttach, onVoice, onQuickText, onSubmit }: Properties) => {
   const { t } = useTranslation();
   return (
     <View style={styles.row}>
@@ -37,6 +37,16 @@ export const ComposerControls = memo(({ canSend, onAttach, onQuickText, onSubmit
           <Text style={styles.quickText}>{t('chat:quickText')}</Text>
         </Touch>
       </View>
+      {onVoice && (
+        <IconButton
+          svgFunction={CommonIcons.microphone('#fff')}
+          svgWidth={18}
+          svgHeight={26}
+          btnStyle={styles.button}
+          onPress={onVoice}
+          accessibilityLabel={t('mobile:captureAudio')}
+        />
+      )}
       <IconButton
         svgFunction={CommonIcons.paperAirplane(canSend ? QM_LIGHT_GREEN : QM_GREEN_TRANSPARENT)}
         svgWidth={28}

@@ -1,8 +1,11 @@
 import { useState, type RefObject } from 'react';
 import { clearPendingAttachment, setMessageDraft } from '../../data/chat/slices';
 import { ServiceRegistry } from '../../data/services';
+import { setByJid } from '../../data/sets/selectors';
+import { queueNewFile } from '../../data/transfers/newFile';
+import type { AudioRecording } from '../../platform/audioRecorder';
 import { CrashReporter } from '../../platform/crash';
-import { dispatch, type Thunk } from '../../store/access';
+import { dispatch, state, type Thunk } from '../../store/access';
 import { useSelect } from '../../store/hooks';
 import { hasModal } from '../../ui/modalRegistry';
 import type { ComposerHandle } from '../ChatComposer';
@@ -38,5 +41,10 @@ export const useAttachment = (recipient: Recipient, composer: RefObject<Composer
     if (uploadId) ServiceRegistry.Upload.cancel(uploadId).catch(CrashReporter.report);
     dispatch(clearPendingAttachment(jid, attachmentId));
   };
-  return { attachment, canPublish, isSending: sending.includes(jid), send, cancel };
+  /** It waits for the send button like any other file. */
+  const attachRecording = ({ name, uri, size, type, isTempFile }: AudioRecording) => {
+    const set = setByJid(state(), jid);
+    if (set) queueNewFile({ file: { name, uri, size, type }, setJid: jid, parentNode: set.rootNodeId, isTempFile, recipient: jid });
+  };
+  return { attachment, canPublish, isSending: sending.includes(jid), send, cancel, attachRecording };
 };
