@@ -7,7 +7,7 @@ import type { ObjectRecord, World } from './world';
 import { element, firstIn, parse, type Xml } from './xml';
 
 type Place = [number, number];
-type Feature = {
+export type Feature = {
   type: 'Feature';
   properties: Record<string, unknown> | null;
   geometry: { type: string; coordinates: any } | null;
@@ -52,7 +52,7 @@ export const drawingsOf = (world: World, whiteboard: string) =>
 /** Drawings of a map that have become a layer. */
 const readDrawings = (world: World, whiteboard: string) => drawingsOf(world, whiteboard).map(({ name, places }) => feature(name, places));
 
-const featuresOf = (world: World, { uri, featureslayerobject_data: source }: ObjectRecord): Feature[] => {
+export const featuresOf = (world: World, { uri, featureslayerobject_data: source }: ObjectRecord): Feature[] => {
   const path = pathOf(uri);
   const read = path && READERS[extname(path)];
   return read ? read(readFileSync(path, 'utf8')) : readDrawings(world, (source as { whiteboard?: string } | undefined)?.whiteboard ?? '');

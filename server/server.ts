@@ -9,6 +9,7 @@ import { chat } from './features/chat';
 import { controls } from './features/controls';
 import { departments } from './features/departments';
 import { exports } from './features/exports';
+import { geocoder } from './features/geocoder';
 import { gms } from './features/gms';
 import { groups } from './features/groups';
 import { integrations } from './features/integrations';
@@ -39,8 +40,8 @@ import { playTalk } from './talk';
 /** Each feature's routes live in a file of their own and are named here. */
 const FEATURES: Feature[] = [
   ...[logIn, openId, links, xmpp, subscriptions, items, chat, profiles, departments],
-  ...[groups, rosters, teamLists, lifecycle, tasks, vigilance, integrations, whiteboards, tiles, video],
-  ...[objects, uploads, exports, reports, gms],
+  ...[groups, rosters, teamLists, lifecycle, tasks, vigilance, integrations, whiteboards, tiles, geocoder],
+  ...[video, objects, uploads, exports, reports, gms],
 ];
 
 interface ServerOptions {

@@ -1,5 +1,6 @@
+import { randomUUID } from 'node:crypto';
 import { item, publish, retract, sessionsOf } from '../push';
-import { layerOf } from '../layers';
+import { featuresOf, layerOf, type Feature as LayerFeature } from '../layers';
 import { refuse, text, type Call, type Feature } from '../routing';
 import { membersOf, wake } from '../sets';
 import { objectFor } from '../tree';
@@ -57,6 +58,42 @@ const draw = (call: Call, action: string) => {
   ownersOf(board).forEach((owner) => wake(world, owner, user, 'map_annotation'));
 };
 
+const properties = (values: Record<string, string>) =>
+  element('properties', {}, ...Object.entries(values).map(([name, value]) => element(name, { data_type: 'str' }, value)));
+
+/** A shape of a layer as people would have drawn it. */
+const drawingOf = ({ geometry, properties: facts }: LayerFeature) => {
+  const label = element('label', {}, String(facts?.name ?? ''));
+  const written = (places: number[][]) => element('coordinates', {}, places.map(([lon, lat]) => `${lon},${lat}`).join(' '));
+  const line = (places: number[][], type: string) =>
+    element('linestring', {}, written(places), label, properties({ type, color: '0000FF', fill: '0000FF30', lineWidth: '4' }));
+  const shapes: Record<string, () => Xml> = {
+    Point: () =>
+      element('icon', { uri: 'blue.png' }, written([geometry!.coordinates]), label, properties({ type: 'icon', color: '0000FF' })),
+    LineString: () => line(geometry!.coordinates, 'linestring'),
+    Polygon: () => line(geometry!.coordinates[0], 'polygon'),
+  };
+  const shape = shapes[geometry?.type ?? '']?.();
+  return shape && element('feature', { xmlns: 'ostrevan:wb' }, shape).xml;
+};
+
+/** Draws all of a layer on a map. */
+const importLayer = (call: Call) => {
+  const { world, user, session, fields } = call;
+  const board = objectFor(world, user, text(fields, 'target_jid'), 'change_object');
+  const layer = objectFor(world, user, text(fields, 'object_jid'), 'view_object');
+  const shapes = featuresOf(world, layer).flatMap((feature) => drawingOf(feature) ?? []);
+  if (!shapes.length) refuse('There is nothing to import', { key: 'annotationImport:error:noAnnotations' });
+  const drawings = world.drawings.get(board.jid) ?? new Map<string, Drawing>();
+  world.drawings.set(board.jid, drawings);
+  for (const feature of shapes) {
+    const id = randomUUID().slice(0, 8);
+    const origin = { publisher: `${user}/${session.resource}`, timestamp: now(), created_timestamp: now(), creator: user };
+    drawings.set(id, { feature, ...origin });
+    publishDrawing(world, board, drawingItem(id, drawings.get(id)!));
+  }
+};
+
 export const whiteboards: Feature = {
   routes: {
     'GET /api/objects/whiteboard': (call) => {
@@ -72,6 +109,7 @@ export const whiteboards: Feature = {
       // A deletion whose answer was lost comes again.
       if (call.world.drawings.get(board.jid)?.delete(id)) publishDrawing(call.world, board, retract(id));
     },
+    'POST /api/objects/whiteboard/import_annotations': importLayer,
     'POST /api/objects/features_layer': (call) => layerOf(call.world, boardFor(call, 'view_object')),
   },
 };

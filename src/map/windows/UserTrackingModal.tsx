@@ -15,6 +15,7 @@ import { createSelector } from '../../store/createSelector';
 import { useSelect } from '../../store/hooks';
 import { Search } from '../../ui/Inputs';
 import { NoResults } from '../../ui/NoResults';
+import { DeviceIcon } from '../../ui/members/DeviceIcon';
 import { presenceIcon } from '../../ui/presenceIcon';
 import { centeredRow, font, fontColor } from '../../ui/styles';
 import { SvgUri } from '../../ui/SvgUri';
@@ -65,12 +66,14 @@ export const UserTrackingModal = ({ visible, mapJid, whiteboardView, onRequestCl
   const sought = search.toLowerCase();
   const isSought = ({ user: { alias, username } }: Device) => [alias, username].some((name) => name?.toLowerCase().includes(sought));
 
-  const renderRow = ({ item: { id, presence, user } }: { item: Device }) => {
+  const renderRow = ({ item: device }: { item: Device }) => {
+    const { id, presence, user } = device;
     const name = getDisplayName(user);
     const isFollowed = trackedResource === id;
     return (
       <View style={styles.row}>
         {presenceIcon(presence)}
+        <DeviceIcon device={device} />
         <View style={styles.names}>
           <MiddleText style={styles.name}>{name}</MiddleText>
           <MiddleText style={styles.username}>{user.username}</MiddleText>
@@ -114,12 +117,14 @@ export const UserTrackingModal = ({ visible, mapJid, whiteboardView, onRequestCl
   );
 };
 
+const GAP = 6;
+
 const styles = StyleSheet.create({
   tools: { ...centeredRow, minHeight: 52, paddingVertical: 4, paddingStart: 10 },
   search: { flex: 1 },
-  column: { width: CHECK_WIDTH, alignItems: 'center' },
-  row: { ...centeredRow, minHeight: 50, paddingStart: 12, borderBottomWidth: StyleSheet.hairlineWidth, borderColor: '#555' },
-  names: { flex: 1, minWidth: 0, paddingHorizontal: 12 },
+  column: { width: CHECK_WIDTH + GAP, alignItems: 'center' },
+  row: { ...centeredRow, gap: GAP, minHeight: 50, paddingStart: 12, borderBottomWidth: StyleSheet.hairlineWidth, borderColor: '#555' },
+  names: { flex: 1, minWidth: 0, paddingHorizontal: GAP },
   name: { color: QM_WHITE, fontFamily: font.BOLD, fontSize: 16 },
   username: { color: fontColor.SECONDARY, fontFamily: font.REGULAR, fontSize: 13 },
   list: { paddingBottom: TALK_TOP.window },

@@ -21,7 +21,7 @@ export const storageFact = ({ usage = 0, quota = 0 }: Storage = {}) => {
 export const Fact = ({ label, color = QM_WHITE, children }: { label: string; color?: string; children?: ReactNode }) => (
   <View style={styles.fact}>
     <Text style={styles.label}>{label}</Text>
-    <Text style={[styles.value, { color }]}>{children}</Text>
+    <Text style={[styles.value, color === ERROR && styles.alarming, { color }]}>{children}</Text>
   </View>
 );
 
@@ -57,5 +57,7 @@ const styles = StyleSheet.create({
   fact: { ...centeredRow, flexWrap: 'wrap', justifyContent: 'space-between', columnGap: 16, minHeight: 40, paddingHorizontal: 15 },
   label: { color: fontColor.SECONDARY, fontFamily: font.BOLD, fontSize: textBaseSize },
   value: { flexShrink: 1, fontFamily: font.REGULAR, fontSize: textBaseSize },
+  // This red is dark: it needs large letters.
+  alarming: { fontFamily: font.BOLD, fontSize: 19 },
   headings: { marginTop: 12, borderBottomWidth: 1, borderColor: '#888' },
 });

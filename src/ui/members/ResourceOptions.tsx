@@ -4,19 +4,14 @@ import { FlatList, StyleSheet, Text, View } from 'react-native';
 import { getAlias } from '../../core/alias';
 import { naturalSort } from '../../core/utils';
 import { activeGroupResources, type UserResource } from '../../data/positions/selectors';
-import { getClientType } from '../../data/sets/presence';
-import { CommonIcons } from '../../icons/common';
 import { resourceMarkerIcon } from '../../icons/locationMarkers';
-import { isTablet } from '../../platform/device';
 import { useSelect } from '../../store/hooks';
 import { centeredRow, font, fontColor, textBaseSize } from '../styles';
 import { SvgUri } from '../SvgUri';
 import { TableFooter } from '../TableFooter';
 import { TALK_TOP } from '../talkButton';
 import { Touch } from '../Touch';
-
-const DEVICES: Record<string, () => string> = { cc: CommonIcons.desktop, hh: CommonIcons.cellPhone, beacon: CommonIcons.beacon };
-const otherDevice = isTablet ? CommonIcons.tablet : CommonIcons.drone;
+import { DeviceIcon } from './DeviceIcon';
 
 type Device = UserResource & { full_jid: string };
 type RowProps = { device: Device; onPress: (fullJid: string) => void };
@@ -28,7 +23,7 @@ const DeviceRow = memo(({ device, onPress }: RowProps) => {
     <Touch onPress={() => onPress(device.full_jid)} style={styles.row}>
       <View style={styles.icons}>
         <SvgUri width={26} height={26} svgXmlData={resourceMarkerIcon(device, isThis, true)} />
-        <SvgUri width={20} height={20} svgXmlData={(DEVICES[getClientType(device) || ''] ?? otherDevice)()} />
+        <DeviceIcon device={device} />
       </View>
       <View style={styles.names}>
         <Text numberOfLines={1} style={styles.alias}>
