@@ -1,0 +1,111 @@
+import { act, fireEvent } from '@testing-library/react-native';
+import { renderScreen } from '../../../scripts/testing/render';
+import { addFeature, toggleStamping } from '../../data/drawings/slices';
+import { Layer } from '../../data/drawings/layers';
+import type { SelectedFeature } from '../../data/drawings/pageContract';
+import * as notify from '../../data/services';
+import { dispatch, state } from '../../store/access';
+import { IconModal } from './IconModal';
+import { LineStyle } from './LineStyle';
+import { NotesModal } from './NotesModal';
+import { SelectionInfo } from './SelectionInfo';
+import { SelectionModal, type SelectionModalProps } from './SelectionModal';
+
+const jid = 'map@object.quelm.test';
+const user = 'ann@quelm.test/hh';
+const feature = (type: string, properties = {}, id = type): SelectedFeature => ({
+  id,
+  label: '',
+  geometry: { type: 'Point', coordinates: [4.9, 52.4] },
+  properties: { type, ...properties },
+  layer: { id: '', type: Layer.Annotation, remote: false },
+});
+const [rect, locked, ann] = [feature('rect'), feature('rect', { lock: true }), feature('resource', {}, user)];
+
+const press = jest.fn();
+const callbacks = Object.fromEntries(
+  ['onDelete', 'onViewResources', 'onViewProfile', 'onAnnotations', 'onColor', 'onLineStyle', 'onLock'].map((name) => [
+    name,
+    (...values: unknown[]) => void press(name, ...values),
+  ]),
+);
+const all = { canDelete: true, canColor: true, canSetLineStyle: true, canSetLineEndings: true, canLock: true, canHide: true };
+
+test.each<[string, SelectedFeature[], Partial<SelectionModalProps>, string[]]>([
+  ['one drawing', [rect], {}, ['Delete Selection', 'Set Pen Color', 'Line Style', 'Lock Selection']],
+  ['a locked one', [locked], { canDelete: false, canColor: false }, ['Unlock Selection']],
+  ['several', [ann, rect, locked], {}, ['Delete Selection', 'Users', 'Annotations', 'Lock Selection']],
+  ['somebody', [ann], { canDelete: false, canColor: false, canSetLineStyle: false, canLock: false }, ['View Profile']],
+])('what is offered for %s', (_, selection, flags, expected) => {
+  const screen = renderScreen(<SelectionModal color="#f00" gridSize={4} textSize={1} {...{ selection, ...callbacks, ...all, ...flags }} />);
+  expect(screen.getAllByRole('button').map(({ props }) => props.accessibilityLabel ?? props['aria-label'])).toEqual(expected);
+});
+
+test('a profile is asked for by the user, not by the device', () => {
+  const screen = renderScreen(<SelectionModal color="" gridSize={4} textSize={1} selection={[ann]} {...callbacks} />);
+  fireEvent.press(screen.getByRole('button'));
+  expect(press).toHaveBeenLastCalledWith('onViewProfile', 'ann@quelm.test');
+});
+
+test('a line style is told of at once and after every change; the close button first closes what is open', () => {
+  const vibrate = jest.spyOn(notify.ServiceRegistry.Notification, 'createVibration').mockReturnValue(undefined);
+  const [onUpdate, onClose] = [jest.fn(), jest.fn()];
+  const screen = renderScreen(<LineStyle visible title="Line" start={1} end={1} thickness={4} onUpdate={onUpdate} onClose={onClose} />);
+  expect(onUpdate.mock.calls).toEqual([[{ start: 1, end: 1, thickness: 4 }]]);
+  fireEvent.press(screen.getByLabelText('End: None'));
+  screen.getByText('Line: End');
+  fireEvent.press(screen.getByLabelText('Arrow'));
+  fireEvent.press(screen.getByLabelText('Arrow'));
+  expect(vibrate).toHaveBeenCalledTimes(2);
+  expect(onUpdate).toHaveBeenCalledTimes(3);
+  expect(onUpdate).toHaveBeenLastCalledWith({ start: 1, end: 2, thickness: 4 });
+  fireEvent.press(screen.getByLabelText('Back'));
+  expect(onClose).not.toHaveBeenCalled();
+  fireEvent.press(screen.getByLabelText('Close'));
+  expect(onClose).toHaveBeenCalled();
+});
+
+const strip = (tool: string, ...selection: SelectedFeature[]) =>
+  renderScreen(<SelectionInfo show onClose={jest.fn()} onPanToSearchMarker={jest.fn()} {...{ tool, selection }} />);
+
+test('where somebody is, as far as the device has measured it', () => {
+  const resource = { full_jid: user, lat: '52.370216', lon: '4.895168', bearing: '0', speed: '2.6', altitude: '', accuracy: null };
+  dispatch({ type: 'BATCH_UPDATE_RESOURCES', resources: [{ id: user, resource }] });
+  const texts = ['52.3702° N, 4.89517° E', '52.3702° N', '4.89517° E', '0°', '3m/s'];
+  const screen = strip('navMenu', ann);
+  for (const text of texts) screen.getByText(text);
+  expect(screen.getAllByText('N/A')).toHaveLength(2);
+});
+
+test.each([
+  ['the stored label', [feature('icon', { label: 'Old' }, 'hydrant')], 'Hydrant'],
+  ['the first attribute that names it, even an empty one', [feature('x', { Name: '', styleUrl: '#a' })], ''],
+  ['their number', [rect, ann], '2 selected items'],
+])('the title of a selection: %s', (_, selection, title) => {
+  dispatch(addFeature({ jid, feature: feature('icon', { label: 'Hydrant' }, 'hydrant') }));
+  expect(strip('select', ...selection).getByRole('heading')).toHaveTextContent(title);
+});
+
+test('notes are edited in lines, and not at all once the drawing is locked', () => {
+  const note = (lock: boolean) =>
+    dispatch(addFeature({ jid, feature: feature('icon', { label: 'A', notes: 'one<br>two', lock }, 'note') }));
+  note(false);
+  const onSave = jest.fn();
+  const screen = renderScreen(<NotesModal selection={[{ id: 'note' }]} show onClose={jest.fn()} onSave={onSave} />);
+  fireEvent.press(screen.getByText('Notes'));
+  fireEvent.changeText(screen.getByDisplayValue('one\ntwo'), 'one\nthree');
+  fireEvent.press(screen.getAllByLabelText('Confirm').at(-1)!);
+  fireEvent.press(screen.getByLabelText('Confirm'));
+  expect(onSave.mock.calls).toEqual([[{ label: 'A', notes: 'one<br>three' }]]);
+  act(() => void note(true));
+  fireEvent.press(screen.getByLabelText('Confirm'));
+  expect(onSave).toHaveBeenCalledTimes(1);
+});
+
+test('who leaves the icon tool puts the stamp down', () => {
+  const screen = renderScreen(<IconModal onPlaceIcon={jest.fn()} />);
+  act(() => void dispatch(toggleStamping()));
+  expect(state().whiteboards.isStamping).toBe(true);
+  screen.unmount();
+  expect(state().whiteboards.isStamping).toBe(false);
+});
