@@ -188,6 +188,23 @@ test.each([false, true])('the address in the middle is the one that the map show
   await page.close();
 });
 
+test('a range is set by its two ends', async () => {
+  const page = await open();
+  const [low, high] = await page.getByRole('slider', { name: 'Range' }).all();
+  await high.press('ArrowRight');
+  await low.press('ArrowLeft');
+  await page.getByText('From 19 to 61').scrollIntoViewIfNeeded();
+  const start = (await low.boundingBox())!;
+  const at = (share: number) => [start.x + start.width * 2 * share, start.y + start.height / 2] as const;
+  await page.mouse.move(...at(0.61));
+  await page.mouse.down();
+  await page.mouse.move(...at(0.8), { steps: 5 });
+  await page.mouse.up();
+  await page.getByText(/From 19 to (7|8)/).waitFor();
+  await page.screenshot({ path: 'e2e/pictures/kit range.png' });
+  await page.close();
+});
+
 test('a link in a description from outside leaves the app where it is', async () => {
   const page = await open();
   await page.context().route('https://quelm.test/**', (route) => route.fulfill({ body: 'The plan' }));

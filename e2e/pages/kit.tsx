@@ -28,6 +28,7 @@ import { BelowModals, ModalHost, ModalWindow } from '../../src/ui/ModalWindow';
 import { PageHeader } from '../../src/ui/PageHeader';
 import { PromptButtons } from '../../src/ui/PromptButtons';
 import { PushButton, type PushButtonHandle } from '../../src/ui/PushButton';
+import { RangeSlider, roundThumb } from '../../src/ui/RangeSlider';
 import { ScreenHeader } from '../../src/ui/ScreenHeader';
 import { SelectModal } from '../../src/ui/SelectModal';
 import { SettingToggle } from '../../src/ui/SettingToggle';
@@ -152,6 +153,25 @@ const RowPart = () => {
   );
 };
 
+const RangePart = () => {
+  const [range, setRange] = useState<readonly number[]>([20, 60]);
+  return (
+    <Part name={`From ${range[0]} to ${range[1]}`}>
+      <RangeSlider
+        value={range}
+        maximumValue={100}
+        step={1}
+        onChange={(_, values) => setRange(values)}
+        accessibilityLabel="Range"
+        thumbStyle={roundThumb(28, QM_LIGHT_GREEN)}
+        trackStyle={styles.track}
+        marks={[50]}
+        renderMark={() => <View style={styles.mark} />}
+      />
+    </Part>
+  );
+};
+
 const ModalPart = () => (
   <Part name="The app-wide modal">
     <View style={styles.row}>
@@ -253,6 +273,7 @@ const Kit = () => {
             <ButtonPart />
             <InputPart />
             <RowPart />
+            <RangePart />
             <WindowPart />
             <ModalPart />
             <MapPart />
@@ -269,6 +290,8 @@ export default Kit;
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },
+  track: { height: 8 },
+  mark: { width: 15, height: 8, backgroundColor: '#04cfff' },
   page: { paddingBottom: 40 },
   part: { gap: 10, padding: 10 },
   name: { color: QM_LIGHT_GREEN, fontFamily: font.BOLD, fontSize: 18 },
