@@ -1,13 +1,30 @@
-import type { Browser } from 'playwright-core';
+import type { Browser, Page } from 'playwright-core';
+import { openApp } from '../scripts/testing/app';
 import { launchChromium } from '../scripts/testing/chromium';
 import { openPage } from '../scripts/testing/page';
 import { createPicture, readPicture } from '../scripts/testing/pictures';
+import { startServer, type TestServer } from '../scripts/testing/server';
 import type { Redrawing } from '../src/platform/pictureTypes';
 
 let browser: Browser;
+let server: TestServer;
 
-beforeAll(async () => void (browser = await launchChromium()));
-afterAll(() => browser.close());
+beforeAll(async () => void ([browser, server] = await Promise.all([launchChromium(), startServer()])));
+afterAll(() => Promise.all([browser.close(), server.stop()]));
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
+/** A file is named together with what is to be told about it. */
+const file = (page: Page, name: string) => page.getByRole('button', { name: new RegExp(`^${name}(, New Content)?$`) });
+const openTab = async (page: Page, name: string) => {
+  await button(page, /^Alpha Team/).click();
+  await page.getByRole('tab', { name: new RegExp(`^${name}`) }).click();
+};
+/** Presses a button that asks the device for a file. */
+const pick = async (page: Page, name: string, file: { name: string; mimeType: string; buffer: Buffer }) => {
+  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), button(page, name).click()]);
+  await chooser.setFiles(file);
+};
+const photo = (name: string, buffer: Buffer) => ({ name, mimeType: 'image/jpeg', buffer });
 
 test('pictures come out upright, once, however the camera was held, and are cut as they are seen', async () => {
   const page = await browser.newPage();
@@ -54,4 +71,87 @@ test('pictures come out upright, once, however the camera was held, and are cut 
   const crop = { left: 0.5, top: 0, width: 0.5, height: 1 };
   expect(await redraw(held, { turn: 90, crop, longest: 30 })).toMatchObject({ quarters: 'RR/GG', width: 10, height: 30 });
   await page.close();
+});
+
+test('a picture of the device is turned, cut, named and lies where others find it', async () => {
+  const [alice, grace] = await Promise.all([openApp(browser, server, 'alice'), openApp(browser, server, 'grace')]);
+  await Promise.all([openTab(alice, 'Files'), openTab(grace, 'Files')]);
+  await file(alice, 'Plans').click();
+  await file(grace, 'Plans').click();
+  await pick(alice, 'Upload', photo('IMG_1.jpg', createPicture('GW/RB', 900, 1200, 6)));
+
+  const corner = await button(alice, 'Top left').boundingBox();
+  await button(alice, '90°').click();
+  // Upright it is "RG/BW", turned "BR/WG": without its left half "RR/GG" is left.
+  const [left, right] = await Promise.all(['Top left', 'Top right'].map((name) => button(alice, name).boundingBox()));
+  expect(left).not.toEqual(corner);
+  await alice.mouse.move(left!.x + 22, left!.y + 22);
+  await alice.mouse.down();
+  await alice.mouse.move((left!.x + right!.x) / 2 + 22, left!.y + 22, { steps: 3 });
+  await alice.mouse.up();
+
+  await button(alice, 'Location Options, Has Location, Mapped').click();
+  await alice.getByRole('radio', { name: 'Include Location, Not Mapped' }).click();
+  await alice.getByRole('textbox').click();
+  await alice.getByRole('textbox').fill('Quay wall.png');
+  await button(alice, 'Submit').click();
+  await alice.getByRole('dialog', { name: 'Quay wall.png' }).getByText('from ".jpg" to ".png"').waitFor();
+  const published = alice.waitForResponse(/objects\/publish/);
+  await button(alice, 'Confirm').click();
+
+  await file(grace, 'Quay wall.png').waitFor();
+  await file(alice, 'Quay wall.png').waitFor();
+  const [{ json }] = (await (await published).json()).result2;
+  expect(json).toMatchObject({ name: 'Quay wall.png', longitude: 9.97, latitude: 53.54 });
+  const stored = await grace.request.get(`${server.url}/api/objects/dl/${json.uri}`);
+  expect(readPicture(await stored.body())).toMatchObject({ quarters: 'RR/GG', width: 450, height: 1200, orientation: 1 });
+});
+
+test('a photo for a message that was written without a network goes out once', async () => {
+  const [alice, grace] = await Promise.all([openApp(browser, server, 'alice'), openApp(browser, server, 'grace')]);
+  await Promise.all([openTab(alice, 'Messages'), openTab(grace, 'Messages')]);
+  await alice.getByRole('textbox').fill('The quay wall');
+  await button(alice, 'Attach').click();
+  await button(alice, 'Upload File').waitFor();
+  await server.control('unreachable', { unreachable: true });
+  await pick(alice, 'Upload File', photo('Wall.jpg', createPicture('RG/BW', 900, 600)));
+  await button(alice, 'Submit').click();
+  await button(alice, 'Send').click();
+  const row = (page: Page) => page.getByRole('article').filter({ hasText: 'The quay wall' });
+  await row(alice).getByText('Upload Pending').waitFor();
+
+  await server.control('unreachable', { unreachable: false });
+  await row(grace).getByRole('button', { name: 'Wall.jpg' }).waitFor();
+  await row(alice).filter({ hasNotText: 'Upload Pending' }).waitFor();
+  expect([await row(alice).count(), await row(grace).count()]).toEqual([1, 1]);
+});
+
+test('the screen goes on while a picture of 50 megapixels is made ready', async () => {
+  const alice = await openApp(browser, server, 'alice');
+  await openTab(alice, 'Files');
+  const large = await alice.evaluate(async () => {
+    const canvas = new OffscreenCanvas(8660, 5774);
+    canvas.getContext('2d')!.fillRect(0, 0, 4000, 4000);
+    const bytes = new Uint8Array(await (await canvas.convertToBlob({ type: 'image/jpeg' })).arrayBuffer());
+    return bytes.reduce((text, byte) => text + String.fromCharCode(byte), '');
+  });
+  await alice.evaluate(() => {
+    const pauses: number[] = [];
+    let last = performance.now();
+    const look = (now: number) => {
+      pauses.push(now - last);
+      last = now;
+      requestAnimationFrame(look);
+    };
+    requestAnimationFrame(look);
+    Object.assign(globalThis, { pauses });
+  });
+  await pick(alice, 'Upload', photo('Panorama.jpg', Buffer.from(large, 'binary')));
+  await button(alice, '90°').click();
+  await button(alice, 'Submit').click();
+  await alice.getByRole('tablist').waitFor();
+  const pauses = await alice.evaluate(() => (globalThis as unknown as { pauses: number[] }).pauses);
+  // On a busy machine everything takes longer, one pause and the whole.
+  expect(Math.max(...pauses)).toBeLessThan(pauses.reduce((sum, pause) => sum + pause) / 4);
+  await file(alice, 'Panorama.jpg').waitFor();
 });

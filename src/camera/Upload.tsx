@@ -2,27 +2,23 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text } from 'react-native';
 import { getAllowedFileTypesForQmObject } from '../data/files/fileNames';
-import { getExtention, prepareFileForUpload } from '../data/files/fileUtils';
-import { incrFileNameCount } from '../data/files/actions';
 import { readRoute } from '../data/view/route';
 import { CrashReporter } from '../platform/crash';
-import { readPosition } from '../platform/exif';
 import { Files } from '../platform/files';
 import type { PickedFile } from '../platform/picker';
-import { pictureSize } from '../platform/pictures';
-import { dispatch, state } from '../store/access';
+import { state } from '../store/access';
 import { useSelect } from '../store/hooks';
 import { FontIcon } from '../ui/FontIcon';
 import { LegacyTextBox, type TextBoxHandle } from '../ui/LegacyTextBox';
 import { font, fontColor, textBaseSize } from '../ui/styles';
-
 import type { Target } from './destination';
+import { examineFile, type Examined } from './examineFile';
 import { NO_GEOTAG, type Geotag } from './geotag';
 import { LocationOptions } from './LocationOptions';
-import { defaultName, endingOf } from './names';
+import { defaultName } from './names';
 import { pickFile } from './pickFile';
 import { Sheet } from './Sheet';
-import { UploadImage, type ImageData, type PictureFile } from './UploadImage';
+import { UploadImage, type PictureFile } from './UploadImage';
 
 /** A file with its name, and where it comes from. */
 export type Submission = Geotag & {
@@ -46,42 +42,18 @@ export type UploadProperties = Target & {
   handleFileSelect?: (picture: PictureFile) => void;
 };
 
-type Ready = PickedFile & { fileExtension: string };
-type Shown = { error: true; allowed?: string } | { file: Ready } | { image: ImageData; fileName?: string } | undefined;
-
-const IMAGE_TYPES = new Set<string | undefined>(['image/jpeg', 'image/jpg', 'image/png']);
-
-const createName = (uri: string) => {
-  const name = defaultName(state(), getExtention(uri));
-  dispatch(incrFileNameCount()).catch(CrashReporter.report);
-  return name;
-};
-
-const describe = async (given: NonNullable<UploadProperties['file']>, allowed?: Set<string> | null): Promise<Shown> => {
-  const file = { ...given };
-  await prepareFileForUpload(file, createName);
-  const { uri, name, type, size } = file;
-  const [ending] = /\.[^.]*$/.exec(name ?? '') ?? [''];
-  if (!uri || (allowed && !allowed.has(ending))) return { error: true, allowed: [...(allowed ?? [])].join('  ') };
-  if (IMAGE_TYPES.has(type)) {
-    const position = await readPosition(uri).catch(() => undefined);
-    return { image: { uri, ...(await pictureSize(uri)), ...position }, fileName: name };
-  }
-  return size === undefined ? { error: true } : { file: { ...file, fileExtension: endingOf(uri, name) } };
-};
-
 /** Asks for a file unless there is one, and finds out what can be done with it. */
 const useFile = ({ file, onClose }: UploadProperties) => {
   const [{ query }] = useState(() => readRoute(state().route));
-  const [shown, setShown] = useState<Shown>();
+  const [shown, setShown] = useState<Examined>();
   /** What the library has copied for this form: nobody else deletes it. */
   const copy = useRef<string>(undefined);
 
   const begin = useEffectEvent(async (isOpen: () => boolean) => {
-    if (file) return describe(file);
+    if (file) return examineFile(file);
     const picked = await pickFile(query.picker, isOpen);
     if (picked?.isTempFile) copy.current = picked.uri;
-    if (picked) return describe(picked, getAllowedFileTypesForQmObject(query.qmobjectUploadType, state().capabilities));
+    if (picked) return examineFile(picked, getAllowedFileTypesForQmObject(query.qmobjectUploadType, state().capabilities));
     if (isOpen()) onClose();
     return undefined;
   });
