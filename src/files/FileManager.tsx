@@ -23,6 +23,7 @@ import { Breadcrumb } from './Breadcrumb';
 import { Empty, matches } from './Empty';
 import { FileListItem, layoutOf } from './FileListItem';
 import { FileViewer } from './FileViewer';
+import { FolderImages } from './FolderImages';
 import { FooterTools } from './FooterTools';
 import { MoveWindow } from './MoveWindow';
 import { archiveFolder, shareFolder, type OpenFolder, type Row } from './folder';
@@ -31,7 +32,7 @@ import { showRowMenu } from './rowMenu';
 import { viewerOf } from './viewers';
 
 /** Some files are shown in the tab itself, in place of the list. */
-const SCREENS: Record<string, string | undefined> = { [QM_WHITEBOARD]: ROUTES.imageWhiteboard, [QM_TEAM_LIST]: ROUTES.teamList };
+const SCREENS: Record<string, string | undefined> = { [QM_TEAM_LIST]: ROUTES.teamList };
 
 const keyOf = ({ jid }: Row) => jid;
 /** Downloads and opens it while nothing else can be pressed. */
@@ -122,6 +123,7 @@ const FileManager = ({ folder }: { folder: OpenFolder }) => {
     if (isLost) leave();
   }, [isLost]);
 
+  if (node?.type === QM_WHITEBOARD) return <FolderImages folder={folder} onOpen={open} onBack={back} />;
   const Screen = screenOf(SCREENS[node?.type ?? ''] ?? '') as ComponentType<{ jid: string; name: string; onBack: () => void }> | undefined;
   if (node && Screen) return createElement(Screen, { key: node.jid, jid: node.jid, name: node.name, onBack: back });
   return <Listing folder={folder} onOpen={open} />;

@@ -1,19 +1,55 @@
+import { useEffect, useEffectEvent, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { noop } from '../core/utils';
+import { flashMessage } from '../core/flashMessage';
+import type { ObjectEntry } from '../data/files/objectIndex';
+import type { NodeId } from '../data/files/types';
+import { i18n } from '../i18n';
 import { useSelect } from '../store/hooks';
-import { ScreenHeader } from '../ui/ScreenHeader';
 import { TAB_BAR_HEIGHT } from '../ui/styles';
-import { WhiteboardComponent } from './WhiteboardComponent';
+import { Carousel, FileHeader, HEADER_KEY } from './Carousel';
+import { MapToolbar } from './toolbar/MapToolbar';
+import { tell } from './toolbar/modules';
+import { useToolbar } from './toolbar/useToolbar';
+import { WhiteboardComponent, type WhiteboardHandle } from './WhiteboardComponent';
 
-/** An image with what people have drawn on it. */
-export const ImageWhiteBoard = ({ jid, onBack }: { jid: string; onBack: () => void }) => {
-  const name = useSelect(({ objects }) => objects.get(jid)?.name);
+type Properties = {
+  jid: string;
+  onBack: () => void;
+  /** In a folder: its images by node, and where to go when another one is swiped to. */
+  carouselFiles?: Record<NodeId, ObjectEntry>;
+  onCarouselChange?: (node: NodeId) => void;
+};
+
+/** An image with what people draw on it. */
+export const ImageWhiteBoard = ({ jid, onBack, carouselFiles, onCarouselChange }: Properties) => {
+  const object = useSelect(({ objects }) => objects.get(jid));
+  const page = useRef<WhiteboardHandle>(null);
+  const toolbar = useToolbar({
+    ...{ type: 'whiteboard', jid, view: jid },
+    injectScript: (script) => page.current?.injectScript(script),
+    addIconData: (icons) => page.current?.addIconData(icons),
+  });
+
+  // Once for each image: the way back may lead over another screen that is about to leave.
+  const isGone = !object || !!object.retracted;
+  const leave = useEffectEvent(() => {
+    onBack();
+    flashMessage(i18n.t('mobile:itemWasDeleted'));
+  });
+  useEffect(() => {
+    if (isGone) leave();
+  }, [jid, isGone]);
+
+  if (!object) return null;
   return (
-    <View style={styles.screen}>
-      <ScreenHeader label={name} onPressBack={onBack} />
-      <WhiteboardComponent key={jid} jid={jid} callBack={noop} />
-    </View>
+    <Carousel files={carouselFiles} onCarouselChange={onCarouselChange} onBack={onBack}>
+      <View style={styles.board}>
+        <WhiteboardComponent key={jid} ref={page} jid={jid} callBack={(...event) => tell(toolbar, ...event)} />
+        <MapToolbar toolbar={toolbar} />
+      </View>
+      <FileHeader key={HEADER_KEY} fileName={object.name} onPressBack={onBack} />
+    </Carousel>
   );
 };
 
-const styles = StyleSheet.create({ screen: { flex: 1, paddingTop: TAB_BAR_HEIGHT } });
+const styles = StyleSheet.create({ board: { flex: 1, marginTop: TAB_BAR_HEIGHT } });

@@ -1,6 +1,4 @@
 import { useEffect, useImperativeHandle, useRef, useState, type Ref } from 'react';
-import { themes } from '../core/themes';
-import { currentServer } from '../data/account/currentServer';
 import type { GeoOverlay, MapLayer, PageMessage } from '../data/drawings/pageContract';
 import { FEATURE_LAYER } from '../data/files/objectTypes';
 import { indexedObjects } from '../data/files/selectors';
@@ -9,14 +7,13 @@ import type { SubscriptionSet } from '../data/positions/subscriptions';
 import { setByJid } from '../data/sets/selectors';
 import { activeWorkspace } from '../data/sets/workspaceSelectors';
 import { displayToastMsg } from '../data/view/slices';
-import { buildProxyOrigin } from '../net/servers';
-import { WebPage } from '../platform/webPage';
 import { dispatch, state, type State } from '../store/access';
 import { createSelector } from '../store/createSelector';
 import { useSelect } from '../store/hooks';
 import { fetchFeedIcons } from './feedIcons';
 import { pageGlobals } from './globals';
-import { pageCall, pageDocument, startScript } from './pages';
+import { pageCall } from './pages';
+import { SurfacePage } from './SurfacePage';
 import { usePageLink, type PageEvents } from './usePageLink';
 import { homeResolution, mapLayers, mapView } from './view';
 
@@ -84,11 +81,6 @@ const EVENTS: Record<string, [name: string, ...fields: string[]] | undefined> = 
 
 /** The map of the active set. Give it a key, so that another set gets a map of its own. */
 export const MapComponent = ({ ref, callBack }: { ref?: Ref<MapHandle>; callBack: PageEvents }) => {
-  const [html] = useState(() => pageDocument('map'));
-  const [start] = useState(() => {
-    const now = state();
-    return startScript({ ...pageGlobals(now, mapView(now), presentationOf(now)), resolution: homeResolution(now) });
-  });
   const [open] = useState(() => ({ board: activeWorkspace(state())?.map ?? '', owner: activeWorkspace(state())?.jid }));
   const [metadataIds, setMetadataIds] = useState<string[]>([]);
   const wanted = useSelect((now) => JSON.stringify(subscriptionOf(now, metadataIds)));
@@ -149,14 +141,9 @@ export const MapComponent = ({ ref, callBack }: { ref?: Ref<MapHandle>; callBack
     sendSubscribeRequest: ({ metadataIds: ids = [] } = {}) => setMetadataIds(ids),
   }));
 
-  return (
-    <WebPage
-      ref={page}
-      html={html}
-      address={buildProxyOrigin(currentServer(state())?.address ?? '')}
-      startScript={start}
-      onMessage={onMessage}
-      background={themes.dark.bg_color}
-    />
-  );
+  const globals = () => {
+    const now = state();
+    return { ...pageGlobals(now, mapView(now), presentationOf(now)), resolution: homeResolution(now) };
+  };
+  return <SurfacePage ref={page} name="map" globals={globals} onMessage={onMessage} />;
 };

@@ -1,14 +1,11 @@
 import { useEffect, useImperativeHandle, useState, type Ref } from 'react';
-import { themes } from '../core/themes';
-import { currentServer } from '../data/account/currentServer';
 import type { PresentationConfig } from '../data/drawings/mapPresentation';
 import { getCachedWhiteboard } from '../data/files/imageCache';
-import { buildProxyOrigin } from '../net/servers';
-import { WebPage } from '../platform/webPage';
 import { state } from '../store/access';
 import { useSelect } from '../store/hooks';
 import { pageGlobals } from './globals';
-import { pageCall, pageDocument, startScript } from './pages';
+import { pageCall } from './pages';
+import { SurfacePage } from './SurfacePage';
 import { usePageLink, type PageEvents } from './usePageLink';
 
 /** An image shows drawings as they are, whatever the map does. */
@@ -36,12 +33,6 @@ type Properties = { ref?: Ref<WhiteboardHandle>; jid: string; callBack: PageEven
 
 /** An image with what people have drawn on it. Give it the JID as its key: another image needs a page of its own. */
 export const WhiteboardComponent = ({ ref, jid, callBack }: Properties) => {
-  const [html] = useState(() => pageDocument('whiteboard'));
-  const [start] = useState(() => {
-    const now = state();
-    const globals = pageGlobals(now, now.whiteboardViews[jid] ?? {}, PRESENTATION);
-    return startScript({ ...globals, showLabels: now.whiteboards[jid] ? now.whiteboards[jid].showLabels : true });
-  });
   // Nobody walks on an image, but the rest of the app goes on showing who is where.
   const wanted = useSelect(
     ({ activeGroups: [workspace] }) => workspace && JSON.stringify({ presence: [workspace], location: [workspace] }),
@@ -67,15 +58,10 @@ export const WhiteboardComponent = ({ ref, jid, callBack }: Properties) => {
   };
   useImperativeHandle(ref, () => ({ injectScript: run, addIconData }));
 
-  return (
-    <WebPage
-      ref={page}
-      html={html}
-      address={buildProxyOrigin(currentServer(state())?.address ?? '')}
-      startScript={start}
-      onLoad={() => setIsThere(true)}
-      onMessage={onMessage}
-      background={themes.dark.bg_color}
-    />
-  );
+  const globals = () => {
+    const now = state();
+    const { showLabels = true } = now.whiteboards[jid] ?? {};
+    return { ...pageGlobals(now, now.whiteboardViews[jid] ?? {}, PRESENTATION), showLabels };
+  };
+  return <SurfacePage ref={page} name="whiteboard" globals={globals} onLoad={() => setIsThere(true)} onMessage={onMessage} />;
 };

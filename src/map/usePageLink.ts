@@ -107,6 +107,7 @@ export const usePageLink = (open: OpenPage, boards: (string | undefined)[], want
         if (type === 'marker') dispatch(addFeature({ jid: board, feature }));
         else
           dispatch(updateFeatures(board, [type === 'icon' ? { ...feature, properties: { ...feature.properties, uri: icon } } : feature]));
+        callBack('handleDrawn', feature.id);
         if (state().whiteboards.isStamping) return undefined;
         callBack('setActiveTool', 'select');
         callBack('selectFeatureById', feature.id);

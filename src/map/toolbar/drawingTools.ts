@@ -1,10 +1,15 @@
+import { updateFeatures } from '../../data/drawings/actions';
+import { randomString } from '../../data/drawings/randomString';
 import { getCachedImage } from '../../data/files/imageCache';
+import { myPrimaryResource } from '../../data/positions/selectors';
 import { showModal } from '../../data/view/slices';
 import { i18n } from '../../i18n';
 import { ApiEndpoints } from '../../net/endpoints';
 import { buildEndpoint } from '../../net/servers';
-import { dispatch } from '../../store/access';
+import { dispatch, state } from '../../store/access';
 import { isNotEmpty } from '../../ui/validators';
+import { drawOnPage, handleDrawn } from './editing';
+import { placeOf } from './people';
 import { setActiveTool, TOOL_TYPE, type Toolbar } from './toolbar';
 
 /** An icon of the department's palette. */
@@ -45,6 +50,22 @@ export const onSelectIcon = (toolbar: Toolbar, { file_name: name }: PaletteIcon)
   toolbar.set({ currentIcon: name });
   setActiveTool(toolbar, TOOL_TYPE.ICON);
   toolbar.call('setIcon', address);
+};
+
+/** Puts the icon where I am. */
+export const handlePlaceIcon = (toolbar: Toolbar) => {
+  const place = placeOf(myPrimaryResource(state()));
+  const { currentIcon: iconName } = toolbar.state();
+  if (!place || !iconName) return;
+  const [id, icon] = [randomString(), iconAddress(iconName)];
+  const properties = { type: TOOL_TYPE.ICON, color: '0000FF', fill: '00000000', uri: icon, icon, iconName, selectable: true };
+  dispatch(updateFeatures(toolbar.host().jid, [{ id, geometry: { type: 'Point', coordinates: place }, properties }]));
+  drawOnPage(toolbar, [id]);
+  handleDrawn(toolbar, id);
+  toolbar.call('panToCoordinates', place);
+  if (state().whiteboards.isStamping) return;
+  setActiveTool(toolbar, TOOL_TYPE.SELECT);
+  toolbar.call('selectFeatureById', id);
 };
 
 export const handleUndo = (toolbar: Toolbar) => toolbar.call('removeLastPoint');

@@ -1,13 +1,15 @@
 import { removeFeatures, updateFeatures, type FeatureChange } from '../../data/drawings/actions';
+import { isEqual, mapValues, pick } from '../../core/utils';
 import type { FeatureProperties } from '../../data/drawings/feature';
 import { FeatureType } from '../../data/drawings/featureTypes';
 import { Layer } from '../../data/drawings/layers';
 import { MapCommands, type MapCommand } from '../../data/drawings/mapCommands';
+import { drawAll } from '../../data/drawings/mapDrawings';
 import type { SelectedFeature } from '../../data/drawings/pageContract';
-import { dispatch } from '../../store/access';
+import { dispatch, state } from '../../store/access';
 import { isChangeable, isOneOf, isReadOnly } from './permissions';
 import { selectionOf } from './selection';
-import { clearSelection, setActiveTool, TOOL_TYPE, type Toolbar } from './toolbar';
+import { clearSelection, setActiveTool, TOOL_TYPE, type Step, type Toolbar } from './toolbar';
 
 const { TEXT, ICON, CIRCLE, MEASURE, PEN, RECT, GRID, QVBX, LINE_STRING, POLYGON, FILE } = FeatureType;
 
@@ -40,16 +42,60 @@ export const handleSelection = (toolbar: Toolbar, selection: SelectedFeature[]) 
   if (feature && others.length === 0) takeStyle(toolbar, feature);
 };
 
-/** Keeps changed drawings, and sends them when there is a connection. */
-export const handleUpdates = (toolbar: Toolbar, { features }: { features: FeatureChange[] }, jid = toolbar.host().jid) =>
-  dispatch(
-    updateFeatures(
-      jid,
-      features.filter(({ properties = {} }) => !isFile({ properties })),
-    ),
-  );
+/** What would make good again what these changes do to stored drawings. */
+const reverseOf = (jid: string, changes: FeatureChange[]) => {
+  const stored = state().whiteboards[jid]?.features ?? {};
+  return changes.flatMap(({ id, geometry, properties }): FeatureChange[] => {
+    const old = stored[id];
+    if (!old) return [];
+    return [
+      { id, ...(geometry && { geometry: old.geometry }), properties: mapValues(properties ?? {}, (_, name) => old.properties[name]) },
+    ];
+  });
+};
 
-/** Changes drawings where the eye is first: on the page, which hears of no change that is made here. */
+const STEPS = 20;
+const remember = (toolbar: Toolbar, step: Step) => toolbar.set({ steps: [...toolbar.state().steps, step].slice(-STEPS) });
+
+/** Something has just been drawn. */
+export const handleDrawn = (toolbar: Toolbar, id: string) => remember(toolbar, { drawn: id });
+
+/** Keeps changed drawings, and sends them when there is a connection. */
+export const handleUpdates = (toolbar: Toolbar, { features }: { features: FeatureChange[] }, jid = toolbar.host().jid) => {
+  const changes = features.filter(({ properties = {} }) => !isFile({ properties }));
+  const reverse = reverseOf(jid, changes);
+  dispatch(updateFeatures(jid, changes));
+  if (!isEqual(reverse, reverseOf(jid, changes))) remember(toolbar, { before: reverse });
+};
+
+/** The page hears of no drawing that the app itself has made or changed. */
+export const drawOnPage = (toolbar: Toolbar, ids: string[]) => {
+  const { jid } = toolbar.host();
+  const features = pick(state().whiteboards[jid]?.features ?? {}, ids);
+  for (const { id, props = [] } of drawAll({ board: jid }, jid, features)) toolbar.call('createFeature', [id, ...props]);
+};
+
+/** Takes the last change back: what was deleted is there again, what was moved lies where it lay. */
+export const undoChange = (toolbar: Toolbar) => {
+  const { steps, selection } = toolbar.state();
+  const step = steps.at(-1);
+  if (!step) return;
+  const { jid } = toolbar.host();
+  toolbar.set({ steps: steps.slice(0, -1) });
+  if ('drawn' in step) {
+    const drawing = state().whiteboards[jid]?.features?.[step.drawn];
+    toolbar.set({ selection: selection.filter(({ id }) => id !== step.drawn) });
+    if (drawing) dispatch(removeFeatures(jid, [drawing]));
+    return;
+  }
+  dispatch(updateFeatures(jid, step.before));
+  drawOnPage(
+    toolbar,
+    step.before.map(({ id }) => id),
+  );
+};
+
+/** Changes drawings where the eye is first: on the page. */
 export const change = (toolbar: Toolbar, changes: [MapCommand, FeatureProperties][]) => {
   for (const [{ id, props = [] }] of changes) toolbar.call('updateFeature', [id, props]);
   handleUpdates(toolbar, { features: changes.map(([{ id }, properties]) => ({ id, properties })) });
@@ -72,7 +118,11 @@ export const deleteSelection = (toolbar: Toolbar) => {
   const removed = selectionOf(toolbar).filter(isChangeable);
   const isRemoved = new Set(removed.map(({ id }) => id));
   toolbar.set({ selection: toolbar.state().selection.filter(({ id }) => !isRemoved.has(id)) });
-  if (removed.length > 0) dispatch(removeFeatures(toolbar.host().jid, removed));
+  if (removed.length > 0) {
+    const { jid } = toolbar.host();
+    remember(toolbar, { before: Object.values(pick(state().whiteboards[jid]?.features ?? {}, [...isRemoved])) });
+    dispatch(removeFeatures(jid, removed));
+  }
   if (toolbar.state().currentTool !== TOOL_TYPE.TRANSFORM) return;
   clearSelection(toolbar);
   setActiveTool(toolbar, TOOL_TYPE.SELECT);

@@ -1,8 +1,15 @@
 import type { ComponentType } from 'react';
 import type { SelectedFeature } from '../../data/drawings/pageContract';
-import { handleSelection, handleUpdates } from './editing';
+import type { ModalOption } from '../../data/view/modalMetadata';
+import { showModal } from '../../data/view/slices';
+import { i18n } from '../../i18n';
+import { dispatch } from '../../store/access';
+import { handleDrawn, handleSelection, handleUpdates } from './editing';
 import { FileWindow } from './files';
-import { clearSelection, hideToolbarMenus, setActiveTool, toolOf, TOOL_TYPE, type Toolbar } from './toolbar';
+import { imageOptions } from './imageOptions';
+import { longPressMenu } from './places';
+import { toolBars } from './toolBars';
+import { clearSelection, greetPage, hideToolbarMenus, setActiveTool, toolOf, type Toolbar } from './toolbar';
 
 type Piece = ComponentType<{ toolbar: Toolbar }>;
 type Press = (toolbar: Toolbar) => void;
@@ -27,48 +34,49 @@ export type ToolbarModule = {
   leave?: Record<string, Press>;
   /** Buttons for what is selected, by the names that the selection bar has for them. Those of nobody are not drawn. */
   selection?: Record<string, (toolbar: Toolbar, feature: SelectedFeature) => void>;
-  /** What the options button opens. It is there as soon as somebody brings one. */
-  options?: Partial<Record<'map' | 'whiteboard', Press>>;
+  /** Entries of the menu behind the options button, which is there as soon as it has any. */
+  options?: Partial<Record<'map' | 'whiteboard', (toolbar: Toolbar) => ModalOption[]>>;
   /** Windows over the map. Each draws itself while it is open. */
   Windows?: Piece;
   /** Takes the place of the bars while it is open. */
   panel?: { isOpen: (toolbar: Toolbar) => boolean; Panel: Piece };
 };
 
-const { NAVIGATION, TEXT, ICON, CIRCLE, COORD, MEASURE, PEN, RECT, GRID, QVBX, LINE_STRING } = TOOL_TYPE;
-
-const putAway: Press = (toolbar) => setActiveTool(toolbar, TOOL_TYPE.PAN);
-
 const core: ToolbarModule = {
   events: {
+    loaded: greetPage,
+    trackResource: (toolbar, id) => toolbar.call('trackResource', id || null),
+    longPressMenu,
     handleSelection,
     handleUpdates,
+    handleDrawn,
     setActiveTool,
     hideToolbarMenus,
     selectFeatureById: (toolbar, id) => toolbar.call('selectFeatureById', id),
   },
-  leave: {
-    ...Object.fromEntries([ICON, COORD, MEASURE, TEXT, PEN, GRID, QVBX, CIRCLE, RECT, LINE_STRING].map((tool) => [tool, putAway])),
-    [NAVIGATION]: (toolbar) => {
-      setActiveTool(toolbar, TOOL_TYPE.SELECT);
-      clearSelection(toolbar);
-    },
-  },
   Windows: FileWindow,
 };
 
-const MODULES: ToolbarModule[] = [core];
+const MODULES: ToolbarModule[] = [core, toolBars, imageOptions];
 
-const gather = <Key extends 'events' | 'bars' | 'leave' | 'selection' | 'options'>(key: Key): NonNullable<ToolbarModule[Key]> =>
+const gather = <Key extends 'events' | 'bars' | 'leave' | 'selection'>(key: Key): NonNullable<ToolbarModule[Key]> =>
   Object.assign({}, ...MODULES.map((module) => module[key]));
 
 const EVENTS = gather('events');
 const LEAVE = gather('leave');
-export const OPTIONS = gather('options');
 export const BARS = gather('bars');
 export const SELECTION = gather('selection');
 export const WINDOWS = MODULES.flatMap(({ Windows }) => Windows ?? []);
 export const PANELS = MODULES.flatMap(({ panel }) => panel ?? []);
+
+export const hasOptions = (toolbar: Toolbar) => MODULES.some(({ options }) => options?.[toolbar.host().type]);
+
+export const openOptionsMenu = (toolbar: Toolbar) => {
+  const entries = MODULES.flatMap(({ options }) => options?.[toolbar.host().type]?.(toolbar) ?? []);
+  const options = entries.map((entry) => ({ ...entry, noIcon: true }));
+  dispatch(showModal({ type: 'select', label: i18n.t('common:labels:options'), options }));
+  hideToolbarMenus(toolbar);
+};
 
 /** Hands on what the page has told the screen. */
 export const tell = (toolbar: Toolbar, event: string, ...values: unknown[]) => EVENTS[event]?.(toolbar, ...values);

@@ -1,6 +1,6 @@
 import { flashMessage } from '../../core/flashMessage';
 import { updateWhiteboardView } from '../../data/drawings/actions';
-import type { SelectedFeature } from '../../data/drawings/pageContract';
+import type { Position, SelectedFeature } from '../../data/drawings/pageContract';
 import { openUri } from '../../data/links/open';
 import { setRoute } from '../../data/view/navigation';
 import { ROUTES, routeTo } from '../../data/view/route';
@@ -21,10 +21,13 @@ export const handleTrackResource = (toolbar: Toolbar, id: string) => trackResour
 
 const isKnown = (degree: unknown) => degree !== undefined && degree !== null && degree !== '';
 
-/** To the last known place of a device. */
+/** Where a device was last seen. */
+export const placeOf = ({ lon, lat }: { lon?: unknown; lat?: unknown } = {}): Position | undefined =>
+  isKnown(lon) && isKnown(lat) ? [Number(lon), Number(lat)] : undefined;
+
 export const goToResource = (toolbar: Toolbar, id: string) => {
-  const { lon, lat } = state().resources[id] ?? {};
-  if (isKnown(lon) && isKnown(lat)) toolbar.call('panToCoordinates', [Number(lon), Number(lat)]);
+  const place = placeOf(state().resources[id]);
+  if (place) toolbar.call('panToCoordinates', place);
 };
 
 export const goToHome = (toolbar: Toolbar) => {

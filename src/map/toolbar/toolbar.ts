@@ -1,10 +1,15 @@
 import { useSyncExternalStore } from 'react';
+import type { FeatureChange } from '../../data/drawings/actions';
 import type { SelectedFeature } from '../../data/drawings/pageContract';
 import { TOOL_TYPE, toolOf as toolNamed } from '../../data/drawings/tools';
+import type { CoordinateMenu } from './places';
 import { createListeners } from '../../platform/subscription';
 import { pageCall, type Operations } from '../pages';
 
 export { TOOL_TYPE };
+
+/** Takes a change back: what has been drawn goes again, what has been changed or deleted was like this. */
+export type Step = { drawn: string } | { before: FeatureChange[] };
 
 export type ToolbarState = {
   currentTool: string;
@@ -26,6 +31,10 @@ export type ToolbarState = {
   showIconPalette: boolean;
   showNotesMenu: boolean;
   lineStylePalette: boolean;
+  /** What takes the last changes back, the newest last. */
+  steps: Step[];
+  /** Of the point on which a finger has rested. */
+  coordinateMenu?: CoordinateMenu;
   /** The object that is being looked at. */
   openFile?: string;
 };
@@ -36,6 +45,7 @@ const START: ToolbarState = {
   ...{ currentTool: TOOL_TYPE.PAN, selection: [], penColor: '#0000FF', fillColor: '#00000040' },
   ...{ textSize: 1, gridSize: 4, lineWidth: 4, lineStart: 1, lineEnd: 1 },
   ...CLOSED,
+  steps: [],
 };
 
 /** The screen on which a toolbar lies. */
@@ -57,7 +67,13 @@ export const createToolbar = (first: ToolbarHost) => {
   const changed = createListeners<void>();
   let host = first;
   let state = START;
+  let isOpen = true;
   return {
+    /** Whether its screen still shows it. What comes late does nothing any more. */
+    isOpen: () => isOpen,
+    setOpen: (open: boolean) => {
+      isOpen = open;
+    },
     host: () => host,
     /** Another image, or a page that has started anew. */
     moveTo: (next: ToolbarHost) => {

@@ -1,0 +1,64 @@
+import { StyleSheet } from 'react-native';
+import { bareJid, getDisplayName } from '../core/jid';
+import { EmergencyAlertActions } from '../data/alerts/emergencyAlert';
+import { setByJid } from '../data/sets/selectors';
+import { showModal } from '../data/view/slices';
+import { i18n } from '../i18n';
+import { CommonIcons } from '../icons/common';
+import { MiddleText } from '../platform/middleText';
+import { dispatch } from '../store/access';
+import { useSelect } from '../store/hooks';
+import { SvgUri } from '../ui/SvgUri';
+import { Touch } from '../ui/Touch';
+import { centeredRow, font } from '../ui/styles';
+import { goToResource, handleTrackResource, trackedResource, trackResource } from './toolbar/people';
+import type { Toolbar } from './toolbar/toolbar';
+
+/** Somebody of this set has called for help: leads there, and stays until somebody puts it away. */
+export const EmergencyBanner = ({ set, toolbar }: { set: string; toolbar: Toolbar }) => {
+  const target = useSelect(({ emergencyAlert }) => emergencyAlert.events[set]?.target);
+  const name = useSelect((now) => {
+    const person = target && setByJid(now, bareJid(target));
+    return person ? getDisplayName(person) : target?.split('@')[0];
+  });
+  if (!target) return null;
+
+  const choices: [string, () => void][] = [
+    ['wb:center', () => goToResource(toolbar, target)],
+    [
+      'wb:follow',
+      () => {
+        goToResource(toolbar, target);
+        if (trackedResource(toolbar) !== target) handleTrackResource(toolbar, target);
+      },
+    ],
+    [
+      'common:labels:dismiss',
+      () => {
+        dispatch(EmergencyAlertActions.alertClear(set));
+        trackResource(toolbar, '');
+      },
+    ],
+  ];
+  const options = choices.map(([text, choose]) => ({ text: i18n.t(text), noIcon: true, onSelect: () => (choose(), true) }));
+  return (
+    <Touch style={styles.banner} onPress={() => dispatch(showModal({ type: 'select', label: name, options }))}>
+      <SvgUri width={30} height={30} svgXmlData={CommonIcons.alert()} />
+      <MiddleText style={styles.name}>{name}</MiddleText>
+    </Touch>
+  );
+};
+
+const styles = StyleSheet.create({
+  banner: {
+    ...centeredRow,
+    gap: 10,
+    minHeight: 48,
+    marginTop: 50,
+    marginHorizontal: 60,
+    paddingHorizontal: 12,
+    borderRadius: 12,
+    backgroundColor: '#ff000050',
+  },
+  name: { flexShrink: 1, color: 'white', fontFamily: font.BOLD, fontSize: 18 },
+});

@@ -1,0 +1,33 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { QM_GREEN, QM_WHITE } from '../core/colors';
+import { Touch } from '../ui/Touch';
+import { font, touchTarget } from '../ui/styles';
+
+type ChipProps = { visible?: boolean; active?: boolean; text: string; onPress: () => void };
+
+/** Says how something stands, and changes it. */
+export const Chip = ({ visible = true, active = false, text, onPress }: ChipProps) =>
+  visible ? (
+    <Touch aria-pressed={active} style={styles.target} onPress={onPress}>
+      <View style={[styles.chip, active && styles.active]}>
+        <Text style={[styles.text, active && styles.activeText]}>{text}</Text>
+      </View>
+    </Touch>
+  ) : null;
+
+/** Over the end of the map's upper edge. */
+export const MapChipRow = ({ visible = true, children }: { visible?: boolean; children: ReactNode }) =>
+  visible ? <View style={styles.row}>{children}</View> : null;
+
+const styles = StyleSheet.create({
+  row: { position: 'absolute', top: 2, end: 10, flexDirection: 'row-reverse', gap: 12 },
+  target: touchTarget,
+  chip: {
+    ...{ paddingVertical: 5, paddingHorizontal: 12, borderRadius: 14, borderWidth: 1 },
+    ...{ borderColor: QM_WHITE, backgroundColor: 'rgba(0,0,0,0.75)' },
+  },
+  active: { borderColor: QM_GREEN },
+  text: { color: QM_WHITE, fontFamily: font.BOLD, fontSize: 14 },
+  activeText: { color: QM_GREEN },
+});

@@ -1,0 +1,24 @@
+import { useState, type Ref } from 'react';
+import { themes } from '../core/themes';
+import { currentServer } from '../data/account/currentServer';
+import type { PageGlobals } from '../data/drawings/pageContract';
+import { buildProxyOrigin } from '../net/servers';
+import { WebPage, type WebPageHandle } from '../platform/webPage';
+import { state } from '../store/access';
+import { pageDocument, startScript, type PageName } from './pages';
+
+type Properties = {
+  ref: Ref<WebPageHandle>;
+  name: PageName;
+  /** What it is told before it starts. */
+  globals: () => PageGlobals;
+  onLoad?: () => void;
+  onMessage: (text: string) => void;
+};
+
+/** The page of a map or an image. Another text would load it anew, so each screen makes it once. */
+export const SurfacePage = ({ ref, name, globals, ...events }: Properties) => {
+  const [page] = useState(() => ({ html: pageDocument(name), startScript: startScript(globals()) }));
+  const [address] = useState(() => buildProxyOrigin(currentServer(state())?.address ?? ''));
+  return <WebPage ref={ref} {...page} address={address} background={themes.dark.bg_color} {...events} />;
+};

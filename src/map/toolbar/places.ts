@@ -1,0 +1,87 @@
+import { flashMessage } from '../../core/flashMessage';
+import { sameLogin } from '../../core/loginNumber';
+import type { Position } from '../../data/drawings/pageContract';
+import { WhiteboardApi } from '../../data/drawings/whiteboardApi';
+import { updateProfile } from '../../data/sets/profile';
+import { activeWorkspace } from '../../data/sets/workspaceSelectors';
+import { setMapMode } from '../../data/account/actions';
+import { MapMode } from '../../data/account/slices';
+import { failureText } from '../../data/transfers/failure';
+import { i18n } from '../../i18n';
+import { dispatch, state } from '../../store/access';
+import { copyToClipboard } from '../../ui/copyToClipboard';
+import { markCall } from '../pages';
+import { canEditProfile } from './permissions';
+import { setActiveTool, TOOL_TYPE, type Toolbar } from './toolbar';
+
+/** What the menu of a point on the map offers. */
+export type CoordinateMenu = {
+  coords: Position;
+  canSetHomeLocation: boolean;
+  reverseGeocode: (place: Position) => void;
+  copyToClipboard: (text: string) => void;
+  onSetHomeLocation: () => void;
+  onClose: () => void;
+};
+
+type Address = { name?: string; address?: string };
+
+/** Only the newest question moves the map, and none after its screen has gone. */
+let asked = 0;
+
+/** Looks the address of a place up, and marks it there. */
+export const reverseGeocode = async (toolbar: Toolbar, place: Position) => {
+  const mine = ++asked;
+  const current = sameLogin();
+  const [lon, lat] = place;
+  const found: Address = await WhiteboardApi.geocode({ lon, lat }).then(
+    ({ body }) => body ?? {},
+    (error) => {
+      if (current() && mine === asked) flashMessage(failureText(error));
+      return {};
+    },
+  );
+  if (mine !== asked || !toolbar.isOpen() || !current()) return;
+  toolbar.host().injectScript(markCall('renderLookup', place, found.name || found.address || place.join(', '), found.address ?? ''));
+  toolbar.call('panToCoordinates', place);
+  if (toolbar.state().currentTool !== TOOL_TYPE.SELECT) setActiveTool(toolbar, TOOL_TYPE.SELECT);
+  // What can be done with the address stands in the toolbar.
+  if (state().settings.map?.mode === MapMode.VIEW) dispatch(setMapMode(MapMode.EDIT));
+  toolbar.call('selectFeatureById', 'lookupMarker');
+};
+
+/** Where the active set is at home from now on, for everybody. */
+export const setHomeLocation = (toolbar: Toolbar, place: Position, resolution?: number) => {
+  const set = activeWorkspace(state());
+  if (!set) return;
+  const [longitude, latitude] = place;
+  void dispatch(updateProfile(set.jid, { longitude, latitude, resolution }));
+  setActiveTool(toolbar, TOOL_TYPE.PAN);
+  toolbar.host().injectScript(markCall('renderHome', place, i18n.t('wb:home')));
+};
+
+/** A finger has rested on this point. */
+export const longPressMenu = (toolbar: Toolbar, coords: Position, resolution: number) => {
+  const close = () => {
+    toolbar.call('removeMarker', 'selectionMarker');
+    toolbar.set({ coordinateMenu: undefined });
+  };
+  const thenClose =
+    <Given extends unknown[]>(work: (...given: Given) => unknown) =>
+    (...given: Given) => {
+      void work(...given);
+      close();
+    };
+  toolbar.call('panToCoordinates', coords);
+  toolbar.host().injectScript(markCall('renderSelectionMarker', coords));
+  toolbar.set({
+    coordinateMenu: {
+      coords,
+      canSetHomeLocation: canEditProfile(state()),
+      reverseGeocode: thenClose((place: Position) => reverseGeocode(toolbar, place)),
+      copyToClipboard: thenClose(copyToClipboard),
+      onSetHomeLocation: thenClose(() => setHomeLocation(toolbar, coords, resolution)),
+      onClose: close,
+    },
+  });
+};

@@ -1,0 +1,71 @@
+import { formatLatLon } from '../../core/utils';
+import { myPrimaryResource } from '../../data/positions/selectors';
+import { useSelect } from '../../store/hooks';
+import { copyToClipboard } from '../../ui/copyToClipboard';
+import { DrawToolOptions } from '../bars/DrawToolOptions';
+import { IconModal } from '../bars/IconModal';
+import { AddressActions, CoordHeader, MeasureHeader } from '../bars/toolHeaders';
+import { handleAccept, handlePlaceIcon, handleUndo } from './drawingTools';
+import type { ToolbarModule } from './modules';
+import { handleGetDirections, placeOf } from './people';
+import { reverseGeocode } from './places';
+import { handleTextSize, toggleColorPalette, toggleLineStylePalette, updateGridSize } from './style';
+import { clearSelection, setActiveTool, toolOf, TOOL_TYPE, useToolbarState, type Toolbar } from './toolbar';
+
+type Properties = { toolbar: Toolbar };
+
+const DrawingBar = ({ toolbar }: Properties) => {
+  const { penColor, gridSize, textSize } = useToolbarState(toolbar);
+  return (
+    <DrawToolOptions
+      tool={toolOf(toolbar)}
+      {...{ color: penColor, gridSize, textSize }}
+      onColor={() => toggleColorPalette(toolbar)}
+      onGridSize={() => updateGridSize(toolbar)}
+      onLineStyle={(hasEndings) => toggleLineStylePalette(toolbar, hasEndings)}
+      onTextSize={() => handleTextSize(toolbar)}
+      onUndo={() => handleUndo(toolbar)}
+      onAccept={() => handleAccept(toolbar)}
+    />
+  );
+};
+
+const IconBar = ({ toolbar }: Properties) => {
+  const { currentIcon } = useToolbarState(toolbar);
+  // An image is nowhere.
+  const hasPlace = useSelect((now) => toolbar.host().type === 'map' && !!placeOf(myPrimaryResource(now)));
+  return <IconModal currentIcon={currentIcon} enabled={hasPlace} onPlaceIcon={() => handlePlaceIcon(toolbar)} />;
+};
+
+/** What can be done with the place of the one who is selected. */
+const PlaceBar = ({ toolbar }: Properties) => {
+  const [feature] = useToolbarState(toolbar).selection;
+  if (!feature) return null;
+  const [lon, lat] = feature.geometry.coordinates;
+  return (
+    <AddressActions
+      onFindAddress={() => {
+        letGo(toolbar);
+        void reverseGeocode(toolbar, [lon, lat]);
+      }}
+      onGetDirections={() => handleGetDirections(feature)}
+      onCopy={() => copyToClipboard(formatLatLon(lat, lon))}
+    />
+  );
+};
+
+const { NAVIGATION, TEXT, ICON, CIRCLE, COORD, MEASURE, PEN, RECT, GRID, QVBX, LINE_STRING } = TOOL_TYPE;
+
+const putAway = (toolbar: Toolbar) => setActiveTool(toolbar, TOOL_TYPE.PAN);
+const letGo = (toolbar: Toolbar) => {
+  setActiveTool(toolbar, TOOL_TYPE.SELECT);
+  clearSelection(toolbar);
+};
+const forAll = <Value,>(tools: string[], value: Value) => Object.fromEntries(tools.map((tool) => [tool, value]));
+
+const DRAWING = [TEXT, PEN, GRID, QVBX, CIRCLE, RECT, LINE_STRING];
+
+export const toolBars: ToolbarModule = {
+  bars: { ...forAll(DRAWING, DrawingBar), [ICON]: IconBar, [COORD]: CoordHeader, [MEASURE]: MeasureHeader, [NAVIGATION]: PlaceBar },
+  leave: { ...forAll([...DRAWING, ICON, COORD, MEASURE], putAway), [NAVIGATION]: letGo },
+};
