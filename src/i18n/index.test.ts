@@ -1,6 +1,6 @@
 import vm from 'node:vm';
 
-import { i18n, setLanguageSource } from '.';
+import { i18n, languageOf, setLanguageSource } from '.';
 
 test.each([
   ['common:msg:user:count', { count: 1 }, 'Displaying 1 user'],
@@ -29,3 +29,10 @@ test('texts are English until the language is known, and where it has no catalog
   await adopted;
   expect([i18n.language, i18n.t('common:actions:cancel')]).toEqual(['fr', 'Cancel']);
 });
+
+test.each([
+  ['pt', 'pt_BR'],
+  ['pt_BR', 'pt_BR'],
+  ['hu', 'hu'],
+  ['fr', 'fr'],
+])('a phone set to %s shows %s', (phone, language) => expect(languageOf(phone)).toBe(language));

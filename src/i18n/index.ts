@@ -3,17 +3,25 @@ import { initReactI18next } from 'react-i18next';
 
 import en from './en.json';
 
-/** In the order of the list. */
-const LANGUAGES = ['ar', 'de', 'el', 'en', 'es', 'hu', 'nl', 'pt_BR', 'ru', 'uk'];
-
-/** Beside English only the language in use is loaded. What a catalogue lacks shows in English. */
-export const CATALOGUES: Record<string, (() => Promise<{ default: object }>) | undefined> = {
+/** In the order of the list. Beside English only the language in use is loaded. What a catalogue lacks shows in English. */
+const CATALOGUES: Record<string, (() => Promise<{ default: object }>) | undefined> = {
   ar: () => import('./ar.json'),
   de: () => import('./de.json'),
+  el: () => import('./el.json'),
+  en: async () => ({ default: en }),
+  es: () => import('./es.json'),
+  hu: () => import('./hu.json'),
+  nl: () => import('./nl.json'),
+  pt_BR: () => import('./pt_BR.json'),
+  ru: () => import('./ru.json'),
+  uk: () => import('./uk.json'),
 };
 
 /** The languages a person can choose. */
-export const chosenFrom = () => LANGUAGES.filter((code) => code === 'en' || CATALOGUES[code]);
+export const LANGUAGES = Object.keys(CATALOGUES);
+
+/** Phones name a language without its country: "pt" is the Portuguese that there is. */
+export const languageOf = (code: string) => (code in CATALOGUES ? code : (LANGUAGES.find((known) => known.startsWith(`${code}_`)) ?? code));
 
 export const i18n = createInstance();
 

@@ -1,4 +1,5 @@
 import { Config } from '../core/deviceConfig';
+import { languageOf } from '../i18n';
 import { deviceLocale } from '../platform/locale';
 
 export type ServerEntry = { name: string; address: string };
@@ -19,7 +20,7 @@ export const ServerRegistry = {
     void Config.set('servers', JSON.stringify(map ?? []));
   },
   getLanguage: async () => {
-    language ??= (await Config.get('language')) || deviceLocale().slice(0, 2);
+    language ??= languageOf((await Config.get('language')) || deviceLocale().slice(0, 2));
     return language;
   },
   setLanguage: (code: string) => {

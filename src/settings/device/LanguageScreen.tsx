@@ -4,7 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { QM_LIGHT_BLUE } from '../../core/colors';
 import { Config } from '../../core/deviceConfig';
 import { setLanguage } from '../../data/account/language';
-import { changeLanguage, chosenFrom, runsFromRight } from '../../i18n';
+import { changeLanguage, LANGUAGES, runsFromRight } from '../../i18n';
 import { CrashReporter } from '../../platform/crash';
 import { isRightToLeft, setRightToLeft } from '../../platform/direction';
 import { createSerial } from '../../platform/serial';
@@ -60,7 +60,7 @@ export const LanguageScreen = ({ onClose }: { onClose: () => void }) => {
     <View style={styles.page}>
       <ScreenHeader label={t('settings:menu:language')} onPressBack={onClose} />
       <FlatListWithFilter
-        data={chosenFrom()}
+        data={LANGUAGES}
         filterFn={(code, search) => names(code).some((name) => name.toLowerCase().includes(search.toLowerCase()))}
         keyExtractor={(code) => code}
         renderItem={renderItem}
