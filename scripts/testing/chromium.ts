@@ -40,7 +40,8 @@ export const launchChromium = async () => {
       '--use-fake-device-for-media-stream',
       '--use-fake-ui-for-media-stream',
       // Without permission to film, pages hide their address behind a name that nobody resolves here.
-      '--disable-features=WebRtcHideLocalIpsWithMdns',
+      // A page that a test has written itself counts as one from outside, which may not ask this machine.
+      '--disable-features=WebRtcHideLocalIpsWithMdns,LocalNetworkAccessChecks',
       '--disable-background-networking',
       '--disable-component-update',
       '--disable-sync',

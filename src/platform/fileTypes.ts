@@ -10,3 +10,6 @@ export class FileError extends Error {
 }
 
 export type FolderEntry = { path: string; isFile: boolean };
+
+/** A file that is sent in pieces. It is looked up once, however many there are, and never read whole. */
+export type FilePieces = { size: number; read: (start: number, end: number) => Promise<Blob | Uint8Array<ArrayBuffer>> };

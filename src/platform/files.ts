@@ -1,8 +1,8 @@
 import { startActivityAsync } from 'expo-intent-launcher';
 import { Directory, File, FileMode, Paths } from 'expo-file-system';
-import { FileError, type FolderEntry } from './fileTypes';
+import { FileError, type FilePieces, type FolderEntry } from './fileTypes';
 
-export { FileError, type FolderEntry } from './fileTypes';
+export { FileError, type FilePieces, type FolderEntry } from './fileTypes';
 
 const PIECE = 1_000_000;
 /** FLAG_GRANT_READ_URI_PERMISSION */
@@ -66,6 +66,10 @@ export const Files = {
     } finally {
       handle.close();
     }
+  },
+  toPieces: async (address: string): Promise<FilePieces> => {
+    const { size } = existing(address);
+    return { size, read: (start, end) => Files.read(address, start, Math.min(end, size)) };
   },
 
   write: async (address: string, content: Blob | Uint8Array<ArrayBuffer>): Promise<void> =>

@@ -1,8 +1,8 @@
 import { openDB, type DBSchema } from 'idb';
 import { isPicked, isSaved, pickedFile, saveContent } from './browserFiles';
-import { FileError, type FolderEntry } from './fileTypes';
+import { FileError, type FilePieces, type FolderEntry } from './fileTypes';
 
-export { FileError, type FolderEntry } from './fileTypes';
+export { FileError, type FilePieces, type FolderEntry } from './fileTypes';
 
 interface Schema extends DBSchema {
   files: { key: string; value: Blob };
@@ -50,6 +50,10 @@ export const Files = {
   text: async (address: string): Promise<string> => withReasons(async () => (await contentOf(address)).text()),
   read: async (address: string, start: number, end: number): Promise<Uint8Array<ArrayBuffer>> =>
     withReasons(async () => new Uint8Array(await (await contentOf(address)).slice(start, end).arrayBuffer())),
+  toPieces: async (address: string): Promise<FilePieces> => {
+    const content = await contentOf(address);
+    return { size: content.size, read: async (start, end) => content.slice(start, end) };
+  },
 
   write: async (address: string, content: Blob | Uint8Array<ArrayBuffer>): Promise<void> =>
     withReasons(async () => {

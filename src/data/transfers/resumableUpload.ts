@@ -13,15 +13,8 @@ import { fileUploads, UploadTask, type UploadReport } from './uploadTask';
 /** Reads one piece at a time, however large the file is. */
 const pieceReader: FileReader = {
   openFile: async ({ uri }) => {
-    const size = await Files.size(uri);
-    return {
-      size,
-      slice: async (start, end) => {
-        const value = await Files.read(uri, start, Math.min(end, size));
-        return { value, done: value.length === 0 };
-      },
-      close: () => {},
-    };
+    const { size, read } = await Files.toPieces(uri);
+    return { size, slice: async (start, end) => ({ value: await read(start, end), done: start >= size }), close: () => {} };
   },
 };
 

@@ -1,0 +1,74 @@
+import { createHash } from 'node:crypto';
+import type { Browser, Page } from 'playwright-core';
+import { openPhone } from '../scripts/testing/app';
+import { launchChromium } from '../scripts/testing/chromium';
+import { startServer, type Colleague, type TestServer } from '../scripts/testing/server';
+import { openUploads, pick, randomFile, restartUploads } from '../scripts/testing/uploads';
+
+const GROUP = 'g1@group.localhost';
+const MEGABYTE = 1_000_000;
+/** "npm run prove" sends a large file, which takes minutes. */
+const { megabytes, cuts, restarts } = process.env.PROVE
+  ? { megabytes: 200, cuts: 10, restarts: 2 }
+  : { megabytes: 12, cuts: 2, restarts: 1 };
+
+let browser: Browser;
+let server: TestServer;
+
+beforeAll(async () => void ([browser, server] = await Promise.all([launchChromium(), startServer()])));
+afterAll(() => Promise.all([browser.close(), server.stop()]));
+
+/** What the page holds in memory, with what its scripts have read of files. */
+const memory = async (page: Page) => {
+  const tools = await page.context().newCDPSession(page);
+  await tools.send('HeapProfiler.collectGarbage');
+  const { usedSize, backingStorageSize } = await tools.send('Runtime.getHeapUsage');
+  await tools.detach();
+  return usedSize + backingStorageSize;
+};
+
+/** The addresses of all files in the group that have this name. */
+const stored = async (colleague: Colleague, name: string): Promise<string[]> => {
+  const { reply: logIn } = await colleague.post('/api/requestItems', { q: JSON.stringify({ [GROUP]: { rootNodeId: 1 } }) });
+  const term = `files(nodeId=${logIn.query[GROUP].rootNodeId},recursive)`;
+  const { reply } = await colleague.post('/api/requestItems', { q: JSON.stringify({ [GROUP]: { [term]: 1 } }) });
+  return reply.query[GROUP][term].flatMap((object: { name: string; uri: string }) => (object.name === name ? object.uri : []));
+};
+
+const digestOf = async (colleague: Colleague, uri: string) => {
+  const reply = await fetch(`${server.url}/api/objects/dl/${uri}`, { headers: { cookie: colleague.cookie() } });
+  return createHash('sha256')
+    .update(new Uint8Array(await reply.arrayBuffer()))
+    .digest('hex');
+};
+
+test('a large file arrives whole and once, however often the connection is lost and the app started anew', async () => {
+  const sent = randomFile(megabytes);
+  const context = await openPhone(browser);
+  const page = await openUploads(context, server, 'alice');
+  await server.control('pace', { milliseconds: 20 });
+  const used = [await memory(page)];
+  await page.evaluate(([file, group]) => uploads.queue(file, group), [await pick(page, sent.path), GROUP] as const);
+
+  const breaks = cuts + restarts;
+  for (let number = 1; number <= breaks; number++) {
+    const percent = Math.floor((number * 90) / breaks);
+    await page.waitForFunction((least) => uploads.progress() >= least, percent, { timeout: 0 });
+    used.push(await memory(page));
+    if (number % Math.ceil(breaks / restarts) === 0) await restartUploads(page, server);
+    else await server.control('cut');
+  }
+  await page.waitForFunction((name) => uploads.isPublished(name), sent.name, { timeout: 0 });
+  await page.waitForFunction(() => !uploads.isWaiting());
+  used.push(await memory(page));
+  sent.remove();
+
+  const grace = await server.signIn('grace');
+  const uris = await stored(grace, sent.name);
+  expect([uris.length, await digestOf(grace, uris[0])]).toEqual([1, sent.digest]);
+  // Of each broken piece some may come twice.
+  const { received } = await server.control('received');
+  expect(received).toBeLessThanOrEqual(sent.size + breaks * MEGABYTE);
+  expect(Math.max(...used) - used[0]).toBeLessThan(50 * MEGABYTE);
+  console.log(received / sent.size, used);
+}, 1_800_000);
