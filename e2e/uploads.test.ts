@@ -10,7 +10,7 @@ const MEGABYTE = 1_000_000;
 /** "npm run prove" sends a large file, which takes minutes. */
 const { megabytes, cuts, restarts } = process.env.PROVE
   ? { megabytes: 200, cuts: 10, restarts: 2 }
-  : { megabytes: 12, cuts: 2, restarts: 1 };
+  : { megabytes: 30, cuts: 2, restarts: 1 };
 
 let browser: Browser;
 let server: TestServer;
@@ -46,18 +46,20 @@ test('a large file arrives whole and once, however often the connection is lost 
   const sent = randomFile(megabytes);
   const context = await openPhone(browser);
   const page = await openUploads(context, server, 'alice');
-  await server.control('pace', { milliseconds: 20 });
+  // Slow enough to be broken off on the way.
+  await server.control('pace', { milliseconds: 200 });
   const used = [await memory(page)];
   await page.evaluate(([file, group]) => uploads.queue(file, group), [await pick(page, sent.path), GROUP] as const);
 
   const breaks = cuts + restarts;
   for (let number = 1; number <= breaks; number++) {
     const percent = Math.floor((number * 90) / breaks);
-    await page.waitForFunction((least) => uploads.progress() >= least, percent, { timeout: 0 });
+    await page.waitForFunction((least) => uploads.progress() >= least || !uploads.isWaiting(), percent, { timeout: 0 });
     used.push(await memory(page));
     if (number % Math.ceil(breaks / restarts) === 0) await restartUploads(page, server);
     else await server.control('cut');
   }
+  await server.control('pace', { milliseconds: 0 });
   await page.waitForFunction((name) => uploads.isPublished(name), sent.name, { timeout: 0 });
   await page.waitForFunction(() => !uploads.isWaiting());
   used.push(await memory(page));

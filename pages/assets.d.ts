@@ -6,3 +6,11 @@ declare module '*.css' {
   const text: string;
   export default text;
 }
+declare module '*.wasm' {
+  const content: Uint8Array;
+  export default content;
+}
+declare module '*.pfb' {
+  const content: Uint8Array;
+  export default content;
+}

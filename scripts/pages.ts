@@ -12,7 +12,7 @@ const options = {
     .map((name) => join(root, 'pages', name)),
   outdir: join(dist, 'web/pages'),
   bundle: true,
-  loader: { '.ttf': 'dataurl', '.css': 'text' },
+  loader: { '.ttf': 'dataurl', '.css': 'text', '.pfb': 'binary', '.wasm': 'binary' },
   // The web view of a phone that has not been updated for long.
   target: 'chrome90',
   logLevel: 'warning',

@@ -1,9 +1,12 @@
 import type { ReactElement } from 'react';
-import { AUDIO_TYPES, FEATURE_LAYER, QM_GMS, QM_RAPID_SOS, QM_SITREP, VIDEO_TYPES } from '../data/files/objectTypes';
+import { AUDIO_TYPES, FEATURE_LAYER, PDF_TYPE, QM_GMS, QM_RAPID_SOS, QM_SITREP, VIDEO_TYPES } from '../data/files/objectTypes';
 import type { NodeId, ObjectRecord } from '../data/files/types';
 import type { SetRecord } from '../data/sets/types';
 import { MediaPlayer } from '../ui/media/MediaPlayer';
 import { featureModals, hasModal } from '../ui/modalRegistry';
+import { onDemand } from '../ui/onDemand';
+import { WindowOnItsWay } from '../ui/OnItsWay';
+import { fetchPdfScripts } from './pdfDocument';
 import { ViewerWindow } from './ViewerWindow';
 
 export type ViewerProps = {
@@ -23,6 +26,11 @@ const Player = ({ file: { jid }, onClose, noun }: ViewerProps & { noun: string }
 );
 const showVideo: Viewer = (props) => <Player noun="common:nouns:video" {...props} />;
 const showAudio: Viewer = (props) => <Player noun="common:nouns:audio" {...props} />;
+
+const PdfViewer = onDemand(async () => {
+  await fetchPdfScripts();
+  return (await import('./PdfViewer')).PdfViewer;
+}, WindowOnItsWay);
 
 const { SitrepModal, RapidSOSModal, GMS, FeatureLayerInfo } = featureModals;
 
@@ -52,6 +60,7 @@ const BROUGHT: Record<string, { name: Parameters<typeof hasModal>[0]; view: View
 const OWN = new Map<string, Viewer>([
   ...AUDIO_TYPES.map((type) => [type, showAudio] as const),
   ...VIDEO_TYPES.map((type) => [type, showVideo] as const),
+  [PDF_TYPE, ({ file, onClose }) => <PdfViewer jid={file.jid} onRequestClose={onClose} />],
 ]);
 
 /** The window in which the app itself shows a kind of object. */

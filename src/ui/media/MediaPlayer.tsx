@@ -1,14 +1,14 @@
-import { useEffect, useState, type Ref } from 'react';
+import { useState, type Ref } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { QM_LIGHT_GREEN } from '../../core/colors';
 import { noop } from '../../core/utils';
 import { MediaMimeTypes } from '../../data/files/mediaTypes';
-import { downloadObject } from '../../data/transfers/objectFiles';
 import { Files } from '../../platform/files';
 import { Player, type LoadReport, type PlayerHandle } from '../../platform/player';
 import { useSelect } from '../../store/hooks';
 import { absMiddle, cover } from '../styles';
+import { useStoredFile } from './useStoredFile';
 import { ViewerNotification } from './ViewerNotification';
 
 type Properties = {
@@ -23,34 +23,6 @@ type Properties = {
   onPlaybackStateChange?: (state: { isPlaying: boolean }) => void;
   onReadyForDisplay?: (ready: true) => void;
   onProgress?: (seconds: number) => void;
-};
-
-/** The address of an object's file on this device, which comes first; null when it cannot be had. */
-const useFile = (jid: string) => {
-  const object = useSelect(({ objects }) => objects.get(jid));
-  const [url, setUrl] = useState<string | null>();
-  const { name, uri } = object ?? {};
-  useEffect(() => {
-    if (name === undefined || !uri) return;
-    let opened: string | undefined;
-    let isOver = false;
-    const transfer = downloadObject({ jid, name, uri }, { onComplete: Files.toUrl });
-    transfer.then(
-      (address) => {
-        opened = address;
-        if (isOver) Files.releaseUrl(address);
-        else setUrl(address);
-      },
-      () => !isOver && setUrl(null),
-    );
-    return () => {
-      isOver = true;
-      void transfer.abort();
-      if (opened) Files.releaseUrl(opened);
-      setUrl(undefined);
-    };
-  }, [jid, name, uri]);
-  return { type: object?.type, url };
 };
 
 type PlayingProperties = Required<Omit<Properties, 'ref' | 'jid'>> & { ref?: Ref<PlayerHandle>; url: string; isVideo: boolean };
@@ -88,28 +60,23 @@ const Playing = ({ ref, url, isVideo, paused, sound, controls, ...on }: PlayingP
   );
 };
 
-const Failure = ({ isVideo }: { isVideo: boolean }) => {
+const Failure = ({ isVideo, reason }: { isVideo: boolean; reason?: string }) => {
   const { t } = useTranslation();
-  return (
-    <ViewerNotification
-      severity="error"
-      title={t('common:labels:error')}
-      message={t(isVideo ? 'video:error:display' : 'audio:error:play')}
-    />
-  );
+  const message = [t(isVideo ? 'video:error:display' : 'audio:error:play'), reason].filter(Boolean).join('\n');
+  return <ViewerNotification severity="error" title={t('common:labels:error')} message={message} />;
 };
 
 /** Plays a stored film or sound, once it has come to this device. */
 export const MediaPlayer = ({ ref, jid, paused = false, sound = true, controls = true, ...on }: Properties) => {
-  const { type, url } = useFile(jid);
-  const isVideo = MediaMimeTypes.VIDEO.has(type);
+  const { file: url, failure } = useStoredFile(jid, Files.toUrl, Files.releaseUrl);
+  const isVideo = useSelect(({ objects }) => MediaMimeTypes.VIDEO.has(objects.get(jid)?.type));
   const { onLoad = noop, onPlaybackStateChange = noop, onReadyForDisplay = noop, onProgress = noop } = on;
   const handlers = { onLoad, onPlaybackStateChange, onReadyForDisplay, onProgress };
   return (
     <View style={styles.area}>
       {url && <Playing ref={ref} key={url} {...{ url, isVideo, paused, sound, controls }} {...handlers} />}
-      {url === null && <Failure isVideo={isVideo} />}
-      {url === undefined && (
+      {failure && <Failure isVideo={isVideo} reason={failure} />}
+      {!url && !failure && (
         <View style={[cover, absMiddle]}>
           <ActivityIndicator size="large" color={QM_LIGHT_GREEN} />
         </View>

@@ -1,0 +1,31 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { QM_LIGHT_GREEN } from '../core/colors';
+import { Files } from '../platform/files';
+import { useStoredFile } from '../ui/media/useStoredFile';
+import { absMiddle } from '../ui/styles';
+import { PdfFailure } from './PdfFailure';
+import { PdfView } from './PdfView';
+import { ViewerWindow } from './ViewerWindow';
+
+const Content = ({ jid }: { jid: string }) => {
+  const { t } = useTranslation();
+  const { file, failure } = useStoredFile(jid, Files.toPieces);
+  /** A changed file is tried anew. */
+  const [broken, setBroken] = useState<typeof file>();
+  if (failure || (file && broken === file)) return <PdfFailure reason={failure} />;
+  if (file) return <PdfView file={file} onBroken={() => setBroken(file)} />;
+  return <ActivityIndicator size="large" color={QM_LIGHT_GREEN} style={styles.waiting} accessibilityLabel={t('common:actions:loading')} />;
+};
+
+/** Shows a stored PDF file in the app itself. */
+export const PdfViewer = ({ jid, onRequestClose }: { jid: string; onRequestClose: () => void }) => (
+  <ViewerWindow jid={jid} noun="common:labels:pdf" onClose={onRequestClose}>
+    <View style={styles.area}>
+      <Content jid={jid} />
+    </View>
+  </ViewerWindow>
+);
+
+const styles = StyleSheet.create({ area: { flex: 1 }, waiting: { ...absMiddle } });
