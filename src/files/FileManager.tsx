@@ -24,8 +24,8 @@ import { Empty, matches } from './Empty';
 import { FileListItem, layoutOf } from './FileListItem';
 import { FileViewer } from './FileViewer';
 import { FolderImages } from './FolderImages';
+import { FolderWindow, type Opened } from './FolderWindow';
 import { FooterTools } from './FooterTools';
-import { MoveWindow } from './MoveWindow';
 import { archiveFolder, shareFolder, type OpenFolder, type Row } from './folder';
 import { openOutside } from './opening';
 import { showRowMenu } from './rowMenu';
@@ -47,7 +47,7 @@ type Properties = { folder: OpenFolder; onOpen: (nodeId: NodeId) => void };
 const Listing = ({ folder, onOpen }: Properties) => {
   const { nodeId, node, rows, set, container, resources, inRecycleBin } = folder;
   const [viewed, setViewed] = useState<string>();
-  const [moving, setMoving] = useState<Row>();
+  const [opened, open] = useState<Opened>();
   const press = useCallback(
     (file: Row) => {
       if (file.pending && file.type !== QM_SITREP) return;
@@ -60,8 +60,8 @@ const Listing = ({ folder, onOpen }: Properties) => {
     [onOpen],
   );
   const showOptions = useCallback(
-    (file: Row) => showRowMenu(file, { container, inRecycleBin, onMove: setMoving }),
-    [container, inRecycleBin],
+    (file: Row) => showRowMenu(file, { container, inRecycleBin, set, onOpen: open }),
+    [container, inRecycleBin, set],
   );
   const header = nodeId === 0 ? null : <Breadcrumb folder={folder} onOpen={onOpen} />;
   // A link may lead to a file: it lies over its folder.
@@ -94,8 +94,8 @@ const Listing = ({ folder, onOpen }: Properties) => {
           </>
         )}
       </View>
-      {nodeId !== 0 && <FooterTools folder={folder} />}
-      {moving && <MoveWindow file={moving} rootNodeId={folder.rootNodeId} onClose={() => setMoving(undefined)} />}
+      {nodeId !== 0 && <FooterTools folder={folder} onOpen={open} />}
+      {opened && <FolderWindow opened={opened} folder={folder} onClose={() => open(undefined)} />}
       <FileViewer
         key={linked?.jid ?? viewed}
         jid={linked?.jid ?? viewed}

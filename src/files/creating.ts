@@ -1,36 +1,49 @@
-import { FOLDER } from '../data/files/objectTypes';
+import { getAllowedFileTypesForQmObject } from '../data/files/fileNames';
+import { FEATURE_LAYER, FOLDER, QM_TEAM_LIST } from '../data/files/objectTypes';
 import { publishObject } from '../data/files/requests';
 import { holds } from '../data/rights/mayDo';
 import { action } from '../data/view/menu';
+import { setRoute } from '../data/view/navigation';
 import { notice } from '../data/view/notice';
+import { ROUTES, routeTo } from '../data/view/route';
 import { showModal } from '../data/view/slices';
 import { i18n } from '../i18n';
-import { FileIcons } from '../icons/files';
 import { dispatch, state, type State, type Thunk } from '../store/access';
 import { hasModal } from '../ui/modalRegistry';
+import { screenOf } from '../ui/screens';
 import { isNotEmpty } from '../ui/validators';
 import type { OpenFolder } from './folder';
+import type { Open } from './FolderWindow';
 import { chooseKind, type Begin } from './NewReport';
 import { isOnline } from './targets';
 
 const { t } = i18n;
 
-const publishFolder =
-  (name: string, { set, container, nodeId }: OpenFolder): Thunk<Promise<void>> =>
+const publish =
+  (type: string, name: string, { set, container, nodeId }: OpenFolder): Thunk<Promise<void>> =>
   async (dispatch) => {
-    const reply = await publishObject({ type: FOLDER, name, setJid: set!.jid, containerType: container, parentNode: nodeId });
+    const reply = await publishObject({ type, name, setJid: set!.jid, containerType: container, parentNode: nodeId });
     if (!reply?.success) dispatch(notice(reply?.reason ?? t('common:err:createFail', { name })));
   };
 
-const askName = (folder: OpenFolder) => {
+/** For what needs nothing but a name. */
+const askName = (type: string, label: string, folder: OpenFolder) => {
   if (!isOnline()) return true;
   const onSubmit = (name: string) => {
-    void dispatch(publishFolder(name.trim(), folder));
+    void dispatch(publish(type, name.trim(), folder));
     return true;
   };
-  dispatch(
-    showModal({ type: 'input', label: t('groupManager:folderName'), value: '', clearText: true, validators: [isNotEmpty], onSubmit }),
-  );
+  dispatch(showModal({ type: 'input', label, value: '', clearText: true, validators: [isNotEmpty], onSubmit }));
+  return false;
+};
+
+/** Layers are made from files of a few kinds, which are named first. */
+const askForLayer = ({ container, nodeId }: OpenFolder) => {
+  const endings = [...(getAllowedFileTypesForQmObject(FEATURE_LAYER, state().capabilities) ?? [])].filter((ending) => ending !== '.json');
+  const types = endings.map((ending) => ending.slice(1).toUpperCase()).join(', ');
+  const query = { containerType: container, nodeId, picker: 'documents', qmobjectUploadType: FEATURE_LAYER, readOnly: true };
+  const onSubmit = () => !!dispatch(setRoute(routeTo(ROUTES.uploadFile, [], query)));
+  dispatch(showModal({ type: 'confirm', label: t('createFeatureLayerModal:supportedOptionalFileTypes', { types }), onSubmit }));
   return false;
 };
 
@@ -38,18 +51,22 @@ const askName = (folder: OpenFolder) => {
 const hasGms = ({ depts, defaultDept }: State) => !!depts[defaultDept]?.integrations?.some(({ name }) => name === 'gms_integration');
 
 /** Asks what is to be made in the open folder. */
-export const chooseNew = (folder: OpenFolder, begin: Begin) => {
+export const chooseNew = (folder: OpenFolder, open: Open) => {
   const { set, container } = folder;
-  const mayFile = !!set && holds(state(), set.jid, container, 'objects.create_form');
-  const beginGms = () => {
-    begin('gms');
-    return true;
-  };
-  const options = [
-    hasModal('SitrepModal') && action(t('common:nouns:sitrep'), FileIcons.sitrep(), () => chooseKind('sitrep', begin)),
-    hasModal('SitrepModal') && mayFile && action(t('common:nouns:form'), FileIcons.sitrep(), () => chooseKind('form', begin)),
-    hasModal('GMS') && container === 'share' && hasGms(state()) && action(t('common:nouns:gms'), FileIcons.gmsFile(), beginGms),
-    action(t('common:labels:folder'), FileIcons.folder(), () => askName(folder)),
+  const hasReports = hasModal('SitrepModal');
+  const mayFile = hasReports && !!set && holds(state(), set.jid, container, 'objects.create_form');
+  const begin: Begin = (begun) => open({ window: 'report', begun });
+  const teamList = t('common:actions:createNoun', { noun: t('common:labels:teamList') });
+  const kinds: [label: string, isShown: unknown, run: () => unknown][] = [
+    ['common:nouns:sitrep', hasReports, () => chooseKind('sitrep', begin)],
+    ['common:nouns:bookmark', true, () => open({ window: 'link' })],
+    ['common:nouns:form', mayFile, () => chooseKind('form', begin)],
+    ['common:nouns:gms', hasModal('GMS') && container === 'share' && hasGms(state()), () => begin('gms')],
+    ['common:labels:folder', true, () => askName(FOLDER, t('groupManager:folderName'), folder)],
+    ['common:nouns:featurelayer', screenOf(ROUTES.uploadFile), () => askForLayer(folder)],
+    ['common:labels:teamList', state().capabilities.Groups?.TeamLists, () => askName(QM_TEAM_LIST, teamList, folder)],
   ];
+  // What puts a question in the place of the menu keeps it open.
+  const options = kinds.flatMap(([label, isShown, run]) => (isShown ? action(t(label), '', () => run() !== false) : []));
   dispatch(showModal({ type: 'select', label: t('common:actions:create'), options }));
 };

@@ -1,7 +1,8 @@
 import { ACTION } from '../data/files/actionRules';
 import { getFileName } from '../data/files/fileNames';
 import { objectDelete, objectMeta, objectRestore } from '../data/files/objects';
-import { FOLDER } from '../data/files/objectTypes';
+import { BOOKMARK, FEATURE_LAYER, FOLDER, QM_RAPID_SOS } from '../data/files/objectTypes';
+import { importFeatureLayer, isImportable } from '../data/drawings/importMessages';
 import { objectClearance, objectDuplicate, objectUnshare } from '../data/files/requests';
 import { holds } from '../data/rights/mayDo';
 import { failureText } from '../data/transfers/failure';
@@ -13,8 +14,10 @@ import { CommonIcons } from '../icons/common';
 import { FileIcons } from '../icons/files';
 import { MapToolIcons } from '../icons/mapTools';
 import { dispatch, state, type Thunk } from '../store/access';
+import { hasModal } from '../ui/modalRegistry';
 import { isDownloadable, isDownloading, startDownload } from './downloads';
 import type { OpenFolder, Row } from './folder';
+import type { Open } from './FolderWindow';
 import { showProperties } from './properties';
 import { rename } from './renaming';
 import { copy, isOnline, share, SHARES, targetsFor } from './targets';
@@ -58,6 +61,26 @@ const chooseClearance = ({ jid, min_required_clearance_level: current = 0 }: Row
 };
 
 const isPlaced = ({ latitude, longitude }: Row) => !!latitude && !!longitude;
+const canGeotag = ({ type, protected: isProtected }: Row) => type !== FOLDER && type !== QM_RAPID_SOS && !isProtected;
+
+/** Where a file belongs on the map, and whether the map shows it there. */
+const chooseGeotag = (file: Row, { onOpen }: Place) => {
+  const { jid, mappable } = file;
+  const setPlace = () => {
+    onOpen({ window: 'place', file });
+    return true;
+  };
+  const show = () => run(objectMeta(jid, { mappable: !mappable }));
+  const [label, icon] = mappable
+    ? ['common:actions:hideOnMap', MapToolIcons.hideOnMapIcon()]
+    : ['common:actions:showOnMap', MapToolIcons.showOnMapIcon()];
+  const options = [
+    hasModal('CoordinateModal') && action(t('common:actions:setFileLocation'), MapToolIcons.locationMarkerIcon(), setPlace),
+    isPlaced(file) && action(t(label), icon, show),
+  ];
+  dispatch(showModal({ type: 'select', label: t('mobile:geotagOpts'), options: options.filter((option) => !!option) }));
+  return false;
+};
 
 type Facts = {
   file: Row;
@@ -67,13 +90,13 @@ type Facts = {
   mayFill: boolean;
 };
 /** The folder that is open, and what its screen does. */
-type Place = Pick<OpenFolder, 'container' | 'inRecycleBin'> & { onMove: (file: Row) => void };
+type Place = Pick<OpenFolder, 'container' | 'inRecycleBin' | 'set'> & { onOpen: Open };
 type Entry = {
   label: string;
   icon?: () => string;
   /** It is for what has been deleted, or for both; the others are for what has not. */
   bin?: true | 'too';
-  isShown: (facts: Facts) => boolean;
+  isShown: (facts: Facts, place: Place) => boolean;
   isDisabled?: (file: Row) => boolean;
   /** True closes the menu. */
   run: (file: Row, place: Place) => boolean;
@@ -85,6 +108,15 @@ const ENTRIES: Entry[] = [
     icon: () => CommonIcons.cancelIcon(RED),
     isShown: ({ may }) => may('delete_object'),
     run: (file) => remove(file, false),
+  },
+  {
+    label: 'common:actions:edit',
+    icon: () => FileIcons.edit(),
+    isShown: ({ file, may }) => file.type === BOOKMARK && may('change_object'),
+    run: (file, { onOpen }) => {
+      onOpen({ window: 'link', file });
+      return true;
+    },
   },
   {
     label: 'common:actions:permanentlyDelete',
@@ -100,16 +132,10 @@ const ENTRIES: Entry[] = [
     run: (file) => rename(file),
   },
   {
-    label: 'common:actions:hideOnMap',
-    icon: () => MapToolIcons.hideOnMapIcon(),
-    isShown: ({ may, file }) => may('change_object') && isPlaced(file) && !!file.mappable,
-    run: ({ jid }) => run(objectMeta(jid, { mappable: false })),
-  },
-  {
-    label: 'common:actions:showOnMap',
-    icon: () => MapToolIcons.showOnMapIcon(),
-    isShown: ({ may, file }) => may('change_object') && isPlaced(file) && !file.mappable,
-    run: ({ jid }) => run(objectMeta(jid, { mappable: true })),
+    label: 'mobile:geotagOpts',
+    icon: () => MapToolIcons.geotagIcon(),
+    isShown: ({ may, file }) => may('change_object') && canGeotag(file) && (hasModal('CoordinateModal') || isPlaced(file)),
+    run: chooseGeotag,
   },
   {
     label: 'common:labels:shareSettings',
@@ -139,8 +165,8 @@ const ENTRIES: Entry[] = [
     label: 'common:actions:move',
     icon: () => FileIcons.moveFileIcon(),
     isShown: ({ file }) => rootsFor(file).length > 0,
-    run: (file, { onMove }) => {
-      if (isOnline()) onMove(file);
+    run: (file, { onOpen }) => {
+      if (isOnline()) onOpen({ window: 'move', file });
       return true;
     },
   },
@@ -160,6 +186,13 @@ const ENTRIES: Entry[] = [
     run: startDownload,
   },
   {
+    label: 'common:actions:importFeatureLayer',
+    icon: () => CommonIcons.uploadIcon(),
+    isShown: ({ file }, { container }) => container === 'share' && file.type === FEATURE_LAYER,
+    isDisabled: ({ featureslayerobject_data: source }) => !isImportable(source?.geojson_data_source, state()),
+    run: (file, { set }) => run(importFeatureLayer(set, file)),
+  },
+  {
     label: 'common:labels:properties',
     icon: () => CommonIcons.properties(),
     bin: 'too',
@@ -177,7 +210,7 @@ export const showRowMenu = (file: Row, place: Place) => {
     may: (right) => `objects.${right}` in (file.permissions ?? {}),
     mayFill: holds(state(), file.owner, container, 'objects.change_container'),
   };
-  const options = ENTRIES.filter(({ bin, isShown }) => (bin === 'too' || !!bin === inRecycleBin) && isShown(facts)).map(
+  const options = ENTRIES.filter(({ bin, isShown }) => (bin === 'too' || !!bin === inRecycleBin) && isShown(facts, place)).map(
     ({ label, icon, isDisabled, run: start }) => ({
       ...action(t(label), icon?.() ?? '', () => start(file, place)),
       disabled: isDisabled?.(file),

@@ -1,0 +1,114 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ScrollView, StyleSheet } from 'react-native';
+import { flashMessage } from '../core/flashMessage';
+import { ACTION, isOffered } from '../data/files/actionRules';
+import { FileSystem } from '../data/files/fileSystem';
+import { Bookmark } from '../data/files/itemModels';
+import { BOOKMARK_NOUNS, BookmarkType } from '../data/files/objectTypes';
+import { showModal } from '../data/view/slices';
+import { dispatch } from '../store/access';
+import { useSelect } from '../store/hooks';
+import { ConfirmCancelButtons } from '../ui/ConfirmCancelButtons';
+import { Base } from '../ui/Inputs';
+import { ModalWindow } from '../ui/ModalWindow';
+import { SelectBoxModalnput } from '../ui/SelectBoxModalnput';
+import { SettingToggle } from '../ui/SettingToggle';
+import { TitleBar } from '../ui/TitleBar';
+import { fontColor } from '../ui/styles';
+import type { OpenFolder, Row } from './folder';
+import { guessType } from './linkKinds';
+
+const IN_APP = 1;
+/** Each is a bit. */
+const PERMISSIONS = { 'common:labels:camera': 2, 'common:labels:microphone': 1, 'common:labels:fullScreen': 4 };
+
+type Link = { name: string; url: string; kind: string; display: number; permissions: number };
+
+const linkOf = (file?: Row): Link => ({
+  name: file?.name ?? '',
+  url: file?.bookmark_url ?? '',
+  kind: file?.sub_type && file.sub_type in BOOKMARK_NOUNS ? file.sub_type : BookmarkType.DEFAULT,
+  display: file?.params?.display ?? 0,
+  permissions: file?.params?.permissions ?? 0,
+});
+
+const isAddress = (url: string) => /^https?:\/\/\S+$/i.test(url);
+
+const save = ({ name, url, kind, display, permissions }: Link, { set, container, nodeId }: OpenFolder, file?: Row) => {
+  const model = new Bookmark(file?.jid, name, undefined, url, kind, { display, permissions }, container, file?.nodeId);
+  const action = file ? ACTION.UPDATE : ACTION.PUBLISH;
+  void FileSystem.send(set!.jid, nodeId, [model], new Set([action]), { onFailure: flashMessage }, ({ meta }) =>
+    isOffered(meta, action) ? { action, forAll: true } : undefined,
+  );
+};
+
+type Properties = { folder: OpenFolder; file?: Row; onClose: () => void };
+
+/** Makes a link to a page of the web, or changes one. */
+export const BookmarkModal = ({ folder, file, onClose }: Properties) => {
+  const { t } = useTranslation();
+  const theme = useSelect((current) => current.theme);
+  const [link, setLink] = useState(() => linkOf(file));
+  const change = (changes: Partial<Link>) => setLink((current) => ({ ...current, ...changes }));
+  const { name, kind, display, permissions } = link;
+  const url = link.url.trim();
+
+  const chooseKind = () => {
+    const options = Object.entries(BOOKMARK_NOUNS).map(([value, noun]) => ({
+      value,
+      text: t(noun),
+      radio: true,
+      onSelect: () => {
+        change({ kind: value });
+        return true;
+      },
+    }));
+    dispatch(showModal({ type: 'select', label: t('common:labels:type'), value: kind, options, hasSearch: true }));
+  };
+  const confirm = () => {
+    save({ ...link, url, name: name.trim() }, folder, file);
+    onClose();
+  };
+
+  const title = t(file ? 'common:actions:editNoun' : 'common:actions:createNoun', { noun: t('common:nouns:bookmark') });
+  return (
+    <ModalWindow visible onRequestClose={onClose} accessibilityLabel={title}>
+      <TitleBar title={title} color={fontColor.HEADING} onClose={onClose} />
+      <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.form}>
+        {!file && <Base label={t('common:labels:name')} value={name} onChange={(text) => change({ name: text })} />}
+        <Base
+          label={t('common:labels:url')}
+          value={link.url}
+          onChange={(text) => change({ url: text, ...(text && { kind: guessType(text.trim()) }) })}
+          error={url && !isAddress(url) ? t('validators:invalidUrl') : undefined}
+          autoCapitalize="none"
+          keyboardType="url"
+        />
+        <SelectBoxModalnput label={t('common:labels:type')} value={t(BOOKMARK_NOUNS[kind])} onPress={chooseKind} theme={theme} />
+        <SettingToggle
+          label={t('common:actions:displayInApp')}
+          isEnabled={display === IN_APP}
+          toggleSwitch={(on) => change({ display: on ? IN_APP : 0 })}
+        />
+        {display === IN_APP &&
+          Object.entries(PERMISSIONS).map(([label, bit]) => (
+            <SettingToggle
+              key={label}
+              label={t(label)}
+              isEnabled={(permissions & bit) !== 0}
+              toggleSwitch={() => change({ permissions: permissions ^ bit })}
+            />
+          ))}
+        <ConfirmCancelButtons
+          theme={theme}
+          confirmBtnDisabled={!name.trim() || !isAddress(url)}
+          handleAction={confirm}
+          handleRequestClose={onClose}
+        />
+      </ScrollView>
+    </ModalWindow>
+  );
+};
+
+const styles = StyleSheet.create({ form: { gap: 14, padding: 10 } });
