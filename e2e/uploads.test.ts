@@ -27,10 +27,9 @@ const memory = async (page: Page) => {
   return usedSize + backingStorageSize;
 };
 
-/** The addresses of all files in the group that have this name. */
-const stored = async (colleague: Colleague, name: string): Promise<string[]> => {
-  const { reply: logIn } = await colleague.post('/api/requestItems', { q: JSON.stringify({ [GROUP]: { rootNodeId: 1 } }) });
-  const term = `files(nodeId=${logIn.query[GROUP].rootNodeId},recursive)`;
+/** The addresses of all files below a folder that have this name. */
+const stored = async (colleague: Colleague, folder: number, name: string): Promise<string[]> => {
+  const term = `files(nodeId=${folder},recursive)`;
   const { reply } = await colleague.post('/api/requestItems', { q: JSON.stringify({ [GROUP]: { [term]: 1 } }) });
   return reply.query[GROUP][term].flatMap((object: { name: string; uri: string }) => (object.name === name ? object.uri : []));
 };
@@ -66,7 +65,8 @@ test('a large file arrives whole and once, however often the connection is lost 
   sent.remove();
 
   const grace = await server.signIn('grace');
-  const uris = await stored(grace, sent.name);
+  const folder = await page.evaluate((group) => uploads.folderOf(group)!, GROUP);
+  const uris = await stored(grace, folder, sent.name);
   expect([uris.length, await digestOf(grace, uris[0])]).toEqual([1, sent.digest]);
   // Of each broken piece some may come twice.
   const { received } = await server.control('received');

@@ -71,6 +71,7 @@ const draw = async (number: number, scale: number) => {
   old.width = old.height = 0;
   if (old.dataset.page !== String(number)) scrollTo(scrollX, 0);
   canvas.dataset.page = String(number);
+  post(PDF_MESSAGE.DRAWN, number);
 
   const { items } = await page.getTextContent();
   canvas.setAttribute('role', 'img');

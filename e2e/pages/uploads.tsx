@@ -24,6 +24,7 @@ const uploads = {
   isWaiting: () => getState().uploads.tasks.length > 0,
   progress: () => Math.max(0, ...Object.values(getState().uploads.details).map(({ progress = 0 }) => progress)),
   isPublished: (name: string) => [...getState().objects.values()].some((object) => object.name === name && !object.pending),
+  folderOf: (setJid: string) => getState().groups[setJid].rootNodeId,
   /** The same file without the app around it. */
   sendBare: (file: File) =>
     new Promise<void>((resolve, reject) =>

@@ -6,7 +6,7 @@ import { dice } from '../dice';
 import { report, setPresence } from '../presence';
 import { json, refuse, type Feature, type OpenCall } from '../routing';
 import { setInvite, setMembers } from '../sets';
-import { chatTime, now, type Drawing, type Fault, type Jid, type Session, type World } from '../world';
+import { chatTime, now, plant, type Drawing, type Fault, type Jid, type Session, type World } from '../world';
 
 type Wish = { user?: string; set?: Jid } & Record<string, unknown>;
 
@@ -87,6 +87,13 @@ const actions: Record<string, (world: World, wish: Wish) => object | void> = {
       return [`d${index}`, { feature, ...origin }];
     });
     world.drawings.set(board, new Map(drawn));
+  },
+  /** A new folder with so many files in it; who is signed in already does not see it. */
+  fill: (world, { set = '', name, count }) => {
+    const photo = { type: 'image/jpeg', uri: 'f/quay.png' };
+    const children = Array.from({ length: Number(count) }, (_, index) => ({ ...photo, name: `Photo ${index + 1}.jpg` }));
+    const bob = jidOf(world, { user: 'bob' });
+    plant(world, [{ name: String(name), type: 'folder', children }], set, world.sets.get(set)!.rootNodeId!, bob);
   },
   invite: (world, wish) => setInvite(world, String(wish.set), jidOf(world, wish), 'pending'),
 

@@ -1,15 +1,15 @@
 import { fromUint8Array } from 'js-base64';
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { StyleSheet, Text, View } from 'react-native';
-import { QM_GREEN, QM_WHITE } from '../core/colors';
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+import { QM_GREEN, QM_LIGHT_GREEN, QM_WHITE } from '../core/colors';
 import { PDF_MESSAGE } from '../data/files/pdfPage';
 import { CommonIcons } from '../icons/common';
 import { isRightToLeft } from '../platform/direction';
 import type { FilePieces } from '../platform/files';
 import { WebPage, type WebPageHandle } from '../platform/webPage';
 import { IconButton } from '../ui/IconButton';
-import { centeredRow, font } from '../ui/styles';
+import { absMiddle, centeredRow, cover, font } from '../ui/styles';
 import { PdfFailure } from './PdfFailure';
 import { pdfCall, pdfDocument } from './pdfDocument';
 
@@ -32,6 +32,7 @@ export const PdfView = ({ file, onBroken }: { file: FilePieces; onBroken: () => 
   const [html] = useState(pdfDocument);
   const [pageCount, setPageCount] = useState(0);
   const [shown, show] = useState<Shown>({ page: 1, scale: 1 });
+  const [drawnPage, setDrawnPage] = useState(0);
   const [brokenPage, setBrokenPage] = useState(0);
   const { page, scale } = shown;
 
@@ -44,6 +45,7 @@ export const PdfView = ({ file, onBroken }: { file: FilePieces; onBroken: () => 
     const [first, second] = numbers.map(Number);
     if (name === PDF_MESSAGE.COUNT) setPageCount(first);
     if (name === PDF_MESSAGE.PIECE) handOver(first, second).catch(onBroken);
+    if (name === PDF_MESSAGE.DRAWN) setDrawnPage(first);
     if (name === PDF_MESSAGE.BROKEN && first) setBrokenPage(first);
     else if (name === PDF_MESSAGE.BROKEN) onBroken();
   };
@@ -86,6 +88,11 @@ export const PdfView = ({ file, onBroken }: { file: FilePieces; onBroken: () => 
       </View>
       <WebPage ref={view} html={html} startScript={pdfCall('load', file.size)} onMessage={hear} background="#000" />
       {brokenPage === page && <PdfFailure />}
+      {page !== drawnPage && page !== brokenPage && (
+        <View style={styles.waiting}>
+          <ActivityIndicator size="large" color={QM_LIGHT_GREEN} accessibilityLabel={t('common:actions:loading')} />
+        </View>
+      )}
     </View>
   );
 };
@@ -95,5 +102,6 @@ const styles = StyleSheet.create({
   bar: { ...centeredRow, justifyContent: 'space-between', minHeight: 48 },
   group: { flexDirection: 'row' },
   label: { flex: 1, color: QM_WHITE, fontFamily: font.BOLD, fontSize: 14, textAlign: 'center' },
+  waiting: { ...cover, ...absMiddle, pointerEvents: 'none' },
   mirrored: { transform: [{ scaleX: -1 }] },
 });

@@ -60,9 +60,11 @@ export const ViewerWindow = ({ jid, noun, onClose, children }: Properties) => {
     <ModalWindow visible onRequestClose={onClose} accessibilityLabel={name}>
       <View style={styles.header}>
         <BackArrow onPress={onClose} />
-        <MiddleText role="heading" style={styles.title}>
-          {name}
-        </MiddleText>
+        <View style={styles.name}>
+          <MiddleText role="heading" style={styles.title}>
+            {name}
+          </MiddleText>
+        </View>
         {ACTIONS.map(({ label, icon, run }) => (
           <IconButton
             key={label}
@@ -82,5 +84,6 @@ export const ViewerWindow = ({ jid, noun, onClose, children }: Properties) => {
 
 const styles = StyleSheet.create({
   header: { ...centeredRow, gap: 8, minHeight: 58, paddingHorizontal: 8 },
-  title: { flex: 1, color: QM_WHITE, fontFamily: font.BOLD, fontSize: 18 },
+  name: { flex: 1 },
+  title: { color: QM_WHITE, fontFamily: font.BOLD, fontSize: 18 },
 });

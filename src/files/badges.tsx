@@ -81,7 +81,7 @@ export const DownloadBar = ({ file: { nodeId } }: { file: Row }) => {
 };
 
 const styles = StyleSheet.create({
-  line: { ...centeredRow, height: 20 },
+  line: centeredRow,
   badge: { ...centeredRow, gap: 5, marginEnd: 10 },
   pending: { marginEnd: 10, fontFamily: font.ITALIC, fontSize: 14 },
   status: { fontFamily: font.BOLD, fontSize: 12 },

@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
-import { slowDown, toolsOf, type ScreenMeasurement } from '../chromium';
+import { slowDown, type ScreenMeasurement } from '../chromium';
+import { fling } from '../fling';
 
 const GROUP = 'g1@group.localhost';
 
@@ -20,37 +21,6 @@ const fastest = async (page: Page) => {
   const times = [];
   for (let run = 0; run < 7; run++) times.push(await open(page));
   return Math.min(...times);
-};
-
-/** Throws the list down again and again, and counts the pictures in which some of it was empty. */
-const fling = async (page: Page) => {
-  const tools = await toolsOf(page);
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', y?: number) =>
-    tools.send('Input.dispatchTouchEvent', { type, touchPoints: y === undefined ? [] : [{ x: 200, y }] });
-  const watch = await page.evaluateHandle(() => {
-    const seen = { frames: 0, blank: 0, over: false };
-    const list = document.querySelector('[role=article]')!.parentElement!.parentElement!;
-    const { top, height } = list.getBoundingClientRect();
-    void (async () => {
-      while (!seen.over) {
-        await new Promise(requestAnimationFrame);
-        const places = [0.05, 0.25, 0.5, 0.7].map((share) => document.elementFromPoint(60, top + share * height));
-        seen.frames++;
-        if (places.some((place) => !place?.closest('[role=article]'))) seen.blank++;
-      }
-    })();
-    return seen;
-  });
-  for (let throws = 0; throws < 12; throws++) {
-    await touch('touchStart', 250);
-    for (let y = 290; y <= 570; y += 70) await touch('touchMove', y);
-    await touch('touchEnd');
-    await page.waitForTimeout(250);
-  }
-  return watch.evaluate((seen) => {
-    seen.over = true;
-    return seen;
-  });
 };
 
 /** How many rows of the conversation change when somebody writes. */
@@ -102,7 +72,7 @@ export const measure: ScreenMeasurement = async ({ server, signIn }) => {
     await last('One more');
   };
   const rows = await changedRows(page, write);
-  const { frames, blank } = await fling(page);
+  const { frames, blank } = await fling(page, '[role=article]', 'down');
   return [
     { name: 'The chat opens with 10,000 messages', ms: long, limit: 1.3 * short, basis: '1.3 × with 200' },
     { name: 'Rows that one new message changes', ms: rows, limit: 2, basis: 'a number of rows' },

@@ -13,6 +13,8 @@ export const PDF_MESSAGE = {
   COUNT: 'setCounter',
   /** From which byte it needs the file, and up to which. */
   PIECE: 'piece',
+  /** Which page is in sight now. */
+  DRAWN: 'drawn',
   /** Which page cannot be drawn; 0 when the file is none that it can read. */
   BROKEN: 'broken',
 } as const;

@@ -1,0 +1,36 @@
+import type { Page } from 'playwright-core';
+import { toolsOf } from './chromium';
+
+/** Throws a list again and again, and counts the pictures in which some of it was empty. `row` finds what stands in its rows. */
+export const fling = async (page: Page, row: string, way: 'up' | 'down') => {
+  const tools = await toolsOf(page);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', y?: number) =>
+    tools.send('Input.dispatchTouchEvent', { type, touchPoints: y === undefined ? [] : [{ x: 200, y }] });
+  const watch = await page.evaluateHandle((selector) => {
+    const seen = { frames: 0, blank: 0, over: false };
+    let list = document.querySelector(selector)!;
+    while (!/auto|scroll/.test(getComputedStyle(list).overflowY)) list = list.parentElement!;
+    const { top, height } = list.getBoundingClientRect();
+    void (async () => {
+      while (!seen.over) {
+        await new Promise(requestAnimationFrame);
+        const places = [0.05, 0.25, 0.5, 0.7].map((share) => document.elementFromPoint(60, top + share * height));
+        seen.frames++;
+        if (places.some((place) => !place?.closest(selector))) seen.blank++;
+      }
+    })();
+    return seen;
+  }, row);
+  const path = [250, 290, 360, 430, 500, 570];
+  if (way === 'up') path.reverse();
+  for (let throws = 0; throws < 12; throws++) {
+    await touch('touchStart', path[0]);
+    for (const y of path.slice(1)) await touch('touchMove', y);
+    await touch('touchEnd');
+    await page.waitForTimeout(250);
+  }
+  return watch.evaluate((seen) => {
+    seen.over = true;
+    return seen;
+  });
+};
