@@ -1,26 +1,65 @@
 import { useState, type ReactElement } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ACTION } from '../data/files/actionRules';
+import { getFileName } from '../data/files/fileNames';
 import { objectMeta } from '../data/files/objects';
+import type { SetRecord } from '../data/sets/types';
 import { defaultLocation } from '../data/sets/workspaceSelectors';
+import { FileIcons } from '../icons/files';
 import { dispatch, state } from '../store/access';
 import { useSelect } from '../store/hooks';
+import type { Refused } from '../ui/applyTeamList';
 import { featureModals } from '../ui/modalRegistry';
+import { SelectModal } from '../ui/SelectModal';
 import { BookmarkModal } from './BookmarkModal';
+import { copyTo } from './moving';
 import { MoveWindow } from './MoveWindow';
+import { canBring } from './targets';
 import { NewReport, type Begun } from './NewReport';
 import type { OpenFolder, Row } from './folder';
 
 /** What lies over a folder: something new is being made, or something is being done with one of its files. */
 export type Opened =
-  { window: 'report'; begun: Begun } | { window: 'recorder' } | { window: 'link'; file?: Row } | { window: 'place' | 'move'; file: Row };
+  | { window: 'report'; begun: Begun }
+  | { window: 'recorder' }
+  | { window: 'link'; file?: Row }
+  | { window: 'place' | 'share' | 'copy' | 'move'; file: Row }
+  /** Some on a team list may not join the set to which it was applied. */
+  | { window: 'refused'; refused: Refused };
 export type Open = (opened: Opened) => void;
 
-const { AudioRecorderModal, CoordinateModal } = featureModals;
+const { AudioRecorderModal, CoordinateModal, SelectRecipient, ShareSettings } = featureModals;
 
 const PlaceWindow = ({ file: { jid }, onClose }: { file: Row; onClose: () => void }) => {
   const theme = useSelect((current) => current.theme);
   const [{ lon, lat }] = useState(() => defaultLocation(state()));
   const submit = (place: { longitude: number; latitude: number }) => dispatch(objectMeta(jid, { ...place, mappable: true }));
   return <CoordinateModal visible theme={theme} defaultValue={[lon, lat]} onSubmit={submit} onRequestClose={onClose} />;
+};
+
+const CopyWindow = ({ file, onClose }: { file: Row; onClose: () => void }) => {
+  const { t } = useTranslation();
+  const copy = (jid: string) => {
+    void dispatch(copyTo(file, jid));
+    onClose();
+  };
+  return (
+    <SelectRecipient
+      visible
+      title={`${t('common:actions:copy')} "${getFileName(file)}"`}
+      titleIcon={FileIcons.copyIcon()}
+      users={false}
+      disableFn={(set: SetRecord) => !canBring(file, set, [ACTION.COPY])}
+      onSelect={copy}
+      onRequestClose={onClose}
+    />
+  );
+};
+
+const RefusedWindow = ({ refused, onClose }: { refused: Refused; onClose: () => void }) => {
+  const { t } = useTranslation();
+  const theme = useSelect((current) => current.theme);
+  return <SelectModal confirm theme={theme} prompt={t('common:err:usersNotAdded', refused)} onRequestClose={onClose} />;
 };
 
 type Properties = { opened: Opened; folder: OpenFolder; onClose: () => void };
@@ -38,6 +77,12 @@ export const FolderWindow = ({ opened, folder: now, onClose }: Properties): Reac
       return <BookmarkModal folder={folder} file={opened.file} onClose={onClose} />;
     case 'place':
       return <PlaceWindow file={opened.file} onClose={onClose} />;
+    case 'share':
+      return <ShareSettings visible object={opened.file} onRequestClose={onClose} />;
+    case 'copy':
+      return <CopyWindow file={opened.file} onClose={onClose} />;
+    case 'refused':
+      return <RefusedWindow refused={opened.refused} onClose={onClose} />;
     case 'move':
       return <MoveWindow file={opened.file} rootNodeId={rootNodeId} onClose={onClose} />;
   }

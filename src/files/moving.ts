@@ -1,8 +1,9 @@
 import { ACTION, getActions } from '../data/files/actionRules';
 import { FOLDER } from '../data/files/objectTypes';
-import { moveObject } from '../data/files/requests';
+import { copyObject, moveObject } from '../data/files/requests';
 import { indexedObjects } from '../data/files/selectors';
 import type { NodeId } from '../data/files/types';
+import { setByJid } from '../data/sets/selectors';
 import { failureText } from '../data/transfers/failure';
 import { notice } from '../data/view/notice';
 import { state, type Thunk } from '../store/access';
@@ -21,12 +22,21 @@ export const rootsFor = (file: Row) => spacesOf(state()).flatMap(({ set, nodeId 
 
 export const isTarget = (file: Row, folder: Row) => folder.type === FOLDER && canMoveTo(file, folder.owner, folder.nodeId);
 
-export const moveTo =
-  (file: Row, folder: NodeId): Thunk<Promise<void>> =>
+/** Says in the server's words why it has not been done. */
+export const attempt =
+  (work: () => Promise<unknown>, failure?: string): Thunk<Promise<void>> =>
   async (dispatch) => {
     try {
-      await moveObject(file.nodeId, folder);
+      await work();
     } catch (error) {
-      dispatch(notice(failureText(error)));
+      dispatch(notice(failure ?? failureText(error)));
     }
   };
+
+export const moveTo = (file: Row, folder: NodeId) => attempt(() => moveObject(file.nodeId, folder));
+
+export const copyTo = (file: Row, setJid: string) =>
+  attempt(async () => {
+    const folder = setByJid(state(), setJid)?.rootNodeId;
+    if (folder) await copyObject(file.nodeId, folder);
+  });

@@ -1,45 +1,47 @@
 import { ACTION } from '../data/files/actionRules';
 import { getFileName } from '../data/files/fileNames';
 import { objectDelete, objectMeta, objectRestore } from '../data/files/objects';
-import { BOOKMARK, FEATURE_LAYER, FOLDER, QM_RAPID_SOS } from '../data/files/objectTypes';
+import { BOOKMARK, FEATURE_LAYER, FOLDER, QM_RAPID_SOS, QM_TEAM_LIST } from '../data/files/objectTypes';
 import { importFeatureLayer, isImportable } from '../data/drawings/importMessages';
 import { objectClearance, objectDuplicate, objectUnshare } from '../data/files/requests';
 import { holds } from '../data/rights/mayDo';
-import { failureText } from '../data/transfers/failure';
 import { action, confirmFirst } from '../data/view/menu';
-import { notice } from '../data/view/notice';
 import { showModal } from '../data/view/slices';
 import { i18n } from '../i18n';
 import { CommonIcons } from '../icons/common';
 import { FileIcons } from '../icons/files';
 import { MapToolIcons } from '../icons/mapTools';
 import { dispatch, state, type Thunk } from '../store/access';
+import { applyTo, chooseSet } from '../ui/applyTeamList';
 import { hasModal } from '../ui/modalRegistry';
 import { isDownloadable, isDownloading, startDownload } from './downloads';
 import type { OpenFolder, Row } from './folder';
-import type { Open } from './FolderWindow';
+import type { Open, Opened } from './FolderWindow';
 import { showProperties } from './properties';
 import { rename } from './renaming';
-import { copy, isOnline, share, SHARES, targetsFor } from './targets';
-import { rootsFor } from './moving';
+import { canBringAnywhere, isOnline } from './targets';
+import { attempt, rootsFor } from './moving';
 
 const { t } = i18n;
 const RED = '#ff0000';
 
-/** Says why it has not been done. */
-const attempt =
-  (work: () => Promise<unknown>, failure?: string): Thunk<Promise<void>> =>
-  async (dispatch) => {
-    try {
-      await work();
-    } catch (error) {
-      dispatch(notice(failure ?? failureText(error)));
-    }
-  };
-
 const run = (work: Thunk<unknown>) => {
   void dispatch(work);
   return true;
+};
+
+/** Some work makes sense only at once. */
+const openOnline = (open: Open, opened: Opened) => {
+  if (isOnline()) open(opened);
+  return true;
+};
+
+const applyTeamList = ({ jid, name }: Row, { onOpen }: Place) => {
+  chooseSet(name, async (set) => {
+    const refused = await dispatch(applyTo(set, { jid, name }, () => true));
+    if (refused) onOpen({ window: 'refused', refused });
+  });
+  return false;
 };
 
 const remove = ({ jid, name }: Row, isFinal: boolean) =>
@@ -126,6 +128,12 @@ const ENTRIES: Entry[] = [
     run: (file) => remove(file, true),
   },
   {
+    label: 'common:actions:applyNoun',
+    icon: () => CommonIcons.applyTeamListIcon(),
+    isShown: ({ file }) => file.type === QM_TEAM_LIST,
+    run: applyTeamList,
+  },
+  {
     label: 'common:actions:rename',
     icon: () => CommonIcons.notesIcon(),
     isShown: ({ may }) => may('change_object'),
@@ -140,8 +148,8 @@ const ENTRIES: Entry[] = [
   {
     label: 'common:labels:shareSettings',
     icon: () => CommonIcons.shareIcon(),
-    isShown: ({ file }) => targetsFor(file, SHARES).length > 0,
-    run: share,
+    isShown: ({ file }) => canBringAnywhere(file, [ACTION.SHARE_EDIT, ACTION.SHARE_READ_ONLY]),
+    run: (file, { onOpen }) => openOnline(onOpen, { window: 'share', file }),
   },
   {
     label: 'common:labels:breakShare',
@@ -158,17 +166,14 @@ const ENTRIES: Entry[] = [
   {
     label: 'common:actions:copy',
     icon: () => FileIcons.copyIcon(),
-    isShown: ({ file }) => targetsFor(file, [ACTION.COPY]).length > 0,
-    run: copy,
+    isShown: ({ file }) => canBringAnywhere(file, [ACTION.COPY]),
+    run: (file, { onOpen }) => openOnline(onOpen, { window: 'copy', file }),
   },
   {
     label: 'common:actions:move',
     icon: () => FileIcons.moveFileIcon(),
     isShown: ({ file }) => rootsFor(file).length > 0,
-    run: (file, { onOpen }) => {
-      if (isOnline()) onOpen({ window: 'move', file });
-      return true;
-    },
+    run: (file, { onOpen }) => openOnline(onOpen, { window: 'move', file }),
   },
   { label: 'common:actions:restore', bin: true, isShown: ({ may }) => may('restore_object'), run: ({ jid }) => run(objectRestore([jid])) },
   {
@@ -212,7 +217,7 @@ export const showRowMenu = (file: Row, place: Place) => {
   };
   const options = ENTRIES.filter(({ bin, isShown }) => (bin === 'too' || !!bin === inRecycleBin) && isShown(facts, place)).map(
     ({ label, icon, isDisabled, run: start }) => ({
-      ...action(t(label), icon?.() ?? '', () => start(file, place)),
+      ...action(t(label, { noun: t('common:labels:teamList') }), icon?.() ?? '', () => start(file, place)),
       disabled: isDisabled?.(file),
     }),
   );

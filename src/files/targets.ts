@@ -1,78 +1,25 @@
 import { flashMessage } from '../core/flashMessage';
-import { getDisplayName } from '../core/jid';
-import { ACTION, getActions, type Action } from '../data/files/actionRules';
-import { getFileName } from '../data/files/fileNames';
-import { FileSystem } from '../data/files/fileSystem';
-import { copyObject } from '../data/files/requests';
+import { getActions, type Action } from '../data/files/actionRules';
 import { myGroups } from '../data/sets/selectors';
-import groupSort from '../data/sets/sort';
 import type { SetRecord } from '../data/sets/types';
-import { failureText } from '../data/transfers/failure';
-import type { ModalOption } from '../data/view/modalMetadata';
-import { notice } from '../data/view/notice';
 import { CONNECTED_STATES } from '../data/view/route';
-import { showModal } from '../data/view/slices';
 import { i18n } from '../i18n';
-import { objectIcon } from '../icons/choice';
-import { dispatch, state, type Thunk } from '../store/access';
+import { state } from '../store/access';
 import type { Row } from './folder';
 
-const { t } = i18n;
+/** Whether the file can be brought to a set in one of these ways. */
+export const canBring = (file: Row, { jid, rootNodeId }: SetRecord, ways: Action[]) =>
+  !!rootNodeId && Object.keys(getActions(file, jid, rootNodeId, new Set(ways))).length > 0;
 
-export const SHARES: Action[] = [ACTION.SHARE_EDIT, ACTION.SHARE_READ_ONLY];
-
-type Target = SetRecord & { rootNodeId: number };
-
-/** My own workspace and my groups and incidents, as far as the file can be brought there in one of these ways. */
-export const targetsFor = (file: Row, wanted: Action[]): Target[] => {
+/** Whether there is any such set: my own workspace, or one of my groups and incidents. */
+export const canBringAnywhere = (file: Row, ways: Action[]) => {
   const { users, me } = state();
-  const sets = [...(users[me] ? [users[me]] : []), ...groupSort(myGroups(state()))];
-  return sets.filter(
-    (set): set is Target => !!set.rootNodeId && Object.keys(getActions(file, set.jid, set.rootNodeId, new Set(wanted))).length > 0,
-  );
+  return [users[me], ...Object.values(myGroups(state()))].some((set) => set && canBring(file, set, ways));
 };
 
 /** Some work makes sense only at once. Tells whether it can be done now, and says so when it cannot. */
 export const isOnline = () => {
   if (CONNECTED_STATES.has(state().authentication.status)) return true;
-  flashMessage(t('common:msg:forbiddenWhileOffline'));
+  flashMessage(i18n.t('common:msg:forbiddenWhileOffline'));
   return false;
 };
-
-const chooseTarget = (label: string, targets: Target[], run: (target: Target) => unknown) => {
-  if (!isOnline()) return true;
-  const options = targets.map((target): ModalOption => ({
-    value: target.jid,
-    text: target.jid === state().me ? t('common:labels:myWorkspace') : getDisplayName(target),
-    icon: objectIcon(target),
-    isChild: target.child,
-    noIcon: true,
-    onSelect: () => {
-      void run(target);
-      return true;
-    },
-  }));
-  dispatch(showModal({ type: 'select', label, options, hasSearch: options.length > 8 }));
-  return false;
-};
-
-const copyTo =
-  (file: Row, { rootNodeId }: Target): Thunk<Promise<void>> =>
-  async (dispatch) => {
-    try {
-      await copyObject(file.nodeId, rootNodeId);
-    } catch (error) {
-      dispatch(notice(failureText(error)));
-    }
-  };
-
-export const copy = (file: Row) =>
-  chooseTarget(`${t('common:actions:copy')} "${getFileName(file)}"`, targetsFor(file, [ACTION.COPY]), (target) =>
-    dispatch(copyTo(file, target)),
-  );
-
-/** What the others may do with it is asked afterwards. */
-export const share = (file: Row) =>
-  chooseTarget(`${t('common:labels:shareSettings')}: ${getFileName(file)}`, targetsFor(file, SHARES), ({ jid, rootNodeId }) =>
-    FileSystem.send(jid, rootNodeId, [file], new Set(SHARES), { onFailure: flashMessage }),
-  );

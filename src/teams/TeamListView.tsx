@@ -11,7 +11,7 @@ import { Progress } from '../ui/Progress';
 import { SelectModal } from '../ui/SelectModal';
 import { absMiddle, font, fontColor, TAB_BAR_HEIGHT, textBaseSize } from '../ui/styles';
 import { useIsOpen } from '../ui/useIsOpen';
-import { applyTo, chooseSet, type Refused } from './applying';
+import { applyTo, chooseSet, type Refused } from '../ui/applyTeamList';
 import { TeamList } from './TeamList';
 import { TopBar } from './TopBar';
 

@@ -1,8 +1,10 @@
 import { getDisplayName } from '../core/jid';
+import { noop } from '../core/utils';
 import { mayDo } from '../data/rights/mayDo';
 import { isAsync } from '../data/sets/asyncEndpoints';
 import { myGroups, setByJid } from '../data/sets/selectors';
 import groupSort from '../data/sets/sort';
+import { getTeamList } from '../data/teamLists/fetching';
 import { applyTeamListAndWait } from '../data/teamLists/requests';
 import { confirmFirst } from '../data/view/menu';
 import type { ModalOption } from '../data/view/modalMetadata';
@@ -49,6 +51,8 @@ export const applyTo =
     const reply = await applyTeamListAndWait(list.jid, set, isAsync('ApplyTeamList')).catch(() => undefined);
     if (!reply || !isWanted()) return undefined;
     thenDispatch(notice(t('teamList:applySuccess', { name: list.name })));
+    // Their names stand in the list, which the files tab has not opened.
+    if (reply.not_permitted_users?.length) await thenDispatch(getTeamList(list.jid)).catch(noop);
     const { users, teamLists } = getState();
     const refused = (reply.not_permitted_users ?? []).map((jid) => {
       const person = users[jid] ?? teamLists[list.jid]?.data?.find((member) => member.jid === jid);
