@@ -6,8 +6,8 @@ import type { Space } from './space';
 
 const TRAIL = 'trail';
 
-/** Everything that lies on the surface, and what of it is selected. */
-export const createScene = (space: Space, changed: () => void) => {
+/** Everything that lies on the surface, and what of it is selected. `marked` hears when the marks of that have to be drawn anew. */
+export const createScene = (space: Space, changed: () => void, marked: () => void) => {
   const items = new Map<string, Item>();
   const selected = new Set<string>();
   /** Followed by the finger: their shapes are nobody else's business until it is lifted. */
@@ -16,6 +16,7 @@ export const createScene = (space: Space, changed: () => void) => {
   const put = (item: Item) => {
     items.set(item.id, item);
     changed();
+    if (selected.has(item.id)) marked();
   };
 
   /** The way grows by each new position; one that was not followed for a while begins a new piece. */
@@ -45,7 +46,9 @@ export const createScene = (space: Space, changed: () => void) => {
     if (!items.delete(id)) return;
     held.delete(id);
     changed();
-    if (selected.delete(id)) tellSelection();
+    if (!selected.delete(id)) return;
+    marked();
+    tellSelection();
   };
 
   /** Takes an item over as it is told, whether it is known or not. */
@@ -61,7 +64,9 @@ export const createScene = (space: Space, changed: () => void) => {
     const gone = [...items.values()].filter(({ layer, foreign }) => foreign && layer.id === layerId);
     gone.forEach(({ id }) => items.delete(id));
     changed();
-    if (gone.filter(({ id }) => selected.delete(id)).length > 0) tellSelection();
+    if (gone.filter(({ id }) => selected.delete(id)).length === 0) return;
+    marked();
+    tellSelection();
   };
 
   return {
@@ -91,12 +96,12 @@ export const createScene = (space: Space, changed: () => void) => {
       if (ids.length === 0 && selected.size === 0) return;
       selected.clear();
       ids.forEach((id) => selected.add(id));
-      changed();
+      marked();
       tellSelection();
     },
     clearSelection: () => {
       selected.clear();
-      changed();
+      marked();
     },
     selectedItems: () => [...selected].flatMap((id) => items.get(id) ?? []),
   };

@@ -35,7 +35,11 @@ export const createSurface = (space: Space, view: View, below: BaseLayer[]) => {
     picture.changed();
   });
   const sprites = createSprites(() => picture.changed());
-  const scene = createScene(space, () => picture.changed());
+  const scene = createScene(
+    space,
+    () => picture.changed(),
+    () => map.render(),
+  );
   const picture = createPicture(space, { look, sprites }, () => ({
     ...{ items: scene.items.values(), held: scene.held, look, labelled: new Set() },
     ...labels,

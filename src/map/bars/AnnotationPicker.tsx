@@ -45,7 +45,8 @@ export const AnnotationPicker = ({ type, onToolChange }: { type: ToolbarKind; on
 };
 
 const styles = StyleSheet.create({
-  list: { flexGrow: 0, flexShrink: 1 },
+  // The names on the map below would mix with these.
+  list: { flexGrow: 0, flexShrink: 1, backgroundColor: 'rgba(0,0,0,0.6)' },
   tool: { ...centeredRow, gap: 8, minHeight: 48, paddingHorizontal: 16 },
   label: { color: 'white', fontFamily: font.REGULAR, fontSize: 20 },
 });

@@ -110,7 +110,7 @@ export const Item = ({ item: { id, label, content }, onCopy }: { item: Informati
 );
 
 const styles = StyleSheet.create({
-  panel: { flexShrink: 1 },
+  panel: { flexShrink: 1, backgroundColor: 'rgba(0,0,0,0.6)' },
   header: { ...centeredRow, gap: 10, paddingStart: 14 },
   title: { flex: 1, color: QM_WHITE, fontFamily: font.BOLD, fontSize: 18 },
   image: { width: 26, height: 26 },
