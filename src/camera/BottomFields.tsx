@@ -85,7 +85,7 @@ export const BottomFields = ({ fileName, fileExtension, imageReady, handleImageR
 };
 
 const styles = StyleSheet.create({
-  row: { ...centeredRow, gap: 12 },
+  row: { ...centeredRow, flexWrap: 'wrap', columnGap: 12 },
   rotate: { ...centeredRow, justifyContent: 'center', gap: 6, width: 80, height: 50 },
   // The font's arrow goes the other way.
   clockwise: { transform: [{ scaleX: -1 }, { rotate: '20deg' }] },

@@ -50,7 +50,7 @@ const styles = StyleSheet.create({
   besideTalk: { paddingEnd: TALK_SIDE },
   // Above a keyboard there is less room.
   talk: { flexShrink: 1, flexBasis: TALK_TOP.tab },
-  preview: { ...absMiddle, gap: 16, padding: 16 },
+  preview: { ...absMiddle, gap: 16 },
   fields: { gap: 8, padding: 12 },
   beside: { flex: 0.5, justifyContent: 'flex-end' },
 });
