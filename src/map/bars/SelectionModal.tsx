@@ -72,6 +72,8 @@ export type SelectionModalProps = Flags &
     gridSize: number;
     textSize: number;
     trackedResource?: string | null;
+    /** Whether the selected drawing has its handles. */
+    isTransforming?: boolean;
     /** Whether the label of the one selected thing is hidden. */
     labelToggled?: boolean;
   };
@@ -109,6 +111,7 @@ const buttonsFor = (properties: SelectionModalProps): Button[] => {
       label: 'wb:transformSelection',
       caption: 'common:actions:move',
       icon: MapToolIcons.transformIcon(),
+      isOn: rest.isTransforming,
       onPress: rest.onTransform,
     },
     {

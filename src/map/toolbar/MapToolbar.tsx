@@ -78,7 +78,7 @@ const SELECTION_BUTTONS = {
 
 /** What can be done with what is selected. */
 const SelectionBar = ({ toolbar }: Properties) => {
-  const { penColor, gridSize, textSize } = useToolbarState(toolbar);
+  const { currentTool, penColor, gridSize, textSize } = useToolbarState(toolbar);
   const selection = useSelection(toolbar);
   const rights = useRights(toolbar);
   const tracked = useSelect((now) => trackedResource(toolbar, now));
@@ -94,6 +94,7 @@ const SelectionBar = ({ toolbar }: Properties) => {
       gridSize={properties['grid-size'] || gridSize}
       textSize={properties.textSize || textSize}
       trackedResource={tracked}
+      isTransforming={currentTool === TOOL_TYPE.TRANSFORM}
       labelToggled={isHidden}
     />
   );

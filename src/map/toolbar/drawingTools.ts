@@ -32,7 +32,9 @@ export const handleChangeTool = (toolbar: Toolbar, tool: string) => {
 export const handleTogglePanSelect = (toolbar: Toolbar) =>
   setActiveTool(toolbar, toolbar.state().currentTool === TOOL_TYPE.SELECT ? TOOL_TYPE.PAN : TOOL_TYPE.SELECT);
 
-export const convertToTransform = (toolbar: Toolbar) => setActiveTool(toolbar, TOOL_TYPE.TRANSFORM);
+/** Gives the selected drawing handles, or takes them away again. */
+export const convertToTransform = (toolbar: Toolbar) =>
+  setActiveTool(toolbar, toolbar.state().currentTool === TOOL_TYPE.TRANSFORM ? TOOL_TYPE.SELECT : TOOL_TYPE.TRANSFORM);
 
 export const toggleAnnotations = (toolbar: Toolbar) =>
   toolbar.set({ showAnnotations: !toolbar.state().showAnnotations, showIconPalette: false });
