@@ -134,9 +134,9 @@ export const GroupsTab = () => {
             keyExtractor={keyOf}
             getItemLayout={layoutOf}
             initialScrollIndex={start}
-            initialNumToRender={14}
+            initialNumToRender={7}
             windowSize={5}
-            maxToRenderPerBatch={10}
+            maxToRenderPerBatch={5}
             renderItem={({ item }) => <GroupListItem entry={item} onPress={press} onOptions={showOptions} />}
             onScroll={onScroll}
             scrollEventThrottle={16}

@@ -82,8 +82,9 @@ const Toasts = ({ dialogId }: { dialogId?: number }) => {
   const element = useRef<HTMLDivElement>(null);
   const id = toast?.id;
 
-  // What is shown last lies on top, so a dialog that opens meanwhile would cover the notice.
+  // What is shown last lies on top, so a dialog that opens meanwhile would cover the notice. It costs the browser a look at the whole page.
   useEffect(() => {
+    if (id === undefined) return;
     element.current?.hidePopover?.();
     element.current?.showPopover?.();
   }, [id, dialogId]);

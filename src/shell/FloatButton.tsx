@@ -37,9 +37,12 @@ const createDrag = () => {
   return { offset, panHandlers };
 };
 
+/** The buttons at the end of each row of a list. */
+const ROW_BUTTONS = 64;
+
 /** In the middle; across, where there is nothing but a middle, at the side. Above the buttons of a tab. */
 const startingPlace = (width: number, height: number, footer: number): ViewStyle =>
-  width > height ? { end: 20, bottom: 60 } : { start: width / 2 - BUTTON_SIZE / 2 - GRIP_AREA, bottom: footer };
+  width > height ? { end: ROW_BUTTONS, bottom: 60 } : { start: width / 2 - BUTTON_SIZE / 2 - GRIP_AREA, bottom: footer };
 
 /** Talks while it is held; the grip beside it moves it out of the way. */
 export const FloatButton = ({ onPressIn, onPressOut }: { onPressIn: () => void; onPressOut: () => void }) => {
