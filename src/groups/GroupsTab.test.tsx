@@ -35,10 +35,10 @@ test('a pushed change draws one row again', () => {
     act(() => void change());
     return drawn.mock.calls.map(([set]) => (set as { name?: string }).name);
   };
-  expect(rowsDrawnBy(() => dispatch(updateGroups({ [jidOf(7)]: { mode: 'tactical' } })))).toEqual(['Team 7']);
+  expect(rowsDrawnBy(() => dispatch(updateGroups({ [jidOf(4)]: { mode: 'tactical' } })))).toEqual(['Team 4']);
   expect(rowsDrawnBy(() => dispatch(trackNewMessage(jidOf(3))))).toEqual(['Team 3']);
   expect(rowsDrawnBy(() => dispatch({ type: 'UPDATE_USERS', users: { 'ann@h': { jid: 'ann@h' } } }))).toEqual([]);
-  expect(screen.getByRole('button', { name: 'Team 7, Tactical' })).toBeTruthy();
+  expect(screen.getByRole('button', { name: 'Team 4, Tactical' })).toBeTruthy();
 });
 
 test('the list opens with a full page, and a search with its first find', () => {
