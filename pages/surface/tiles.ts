@@ -1,24 +1,16 @@
 import type ImageTile from 'ol/ImageTile';
 import type Tile from 'ol/Tile';
 import TileLayer from 'ol/layer/Tile';
-import { get as projectionOf, transformExtent } from 'ol/proj';
-import { register } from 'ol/proj/proj4';
+import { transformExtent } from 'ol/proj';
 import XYZ from 'ol/source/XYZ';
-import proj4 from 'proj4';
 import type { Extent, MapLayer } from '../../src/data/drawings/pageContract';
+import { accessOf, projectionOf } from '../../src/data/drawings/projections';
 import { given } from './app';
 import { TileStore } from './tileStore';
 
 /** A tile that could not be had is asked for again, less and less often. */
 const FIRST_PAUSE = 1000;
 const LONGEST_PAUSE = 30_000;
-
-const learnProjections = ({ supported_projections: definitions = {} }: MapLayer) => {
-  for (const [code, definition] of Object.entries(definitions)) if (!projectionOf(code)) proj4.defs(code, definition);
-  register(proj4);
-};
-
-const accessOf = ({ isProxy, options }: MapLayer) => (isProxy ? options.proxy : options.direct) ?? {};
 
 /** Addresses may leave the server out. What stands in braces is for the tile. */
 const addressOf = (url = '') => (/^https?:/.test(url) ? url : `${given.proxyOrigin}${url.startsWith('/') ? '' : '/'}${url}`);
@@ -36,11 +28,10 @@ const loadTile = (layerId: string) => (tile: Tile, source: string) => {
 
 /** Tiles of a layer, in whatever projection they come. */
 export const tileLayer = (layer: MapLayer) => {
-  learnProjections(layer);
   const { url, maxExtent, minZoom, maxZoom } = accessOf(layer);
   const source = new XYZ({
     url: addressOf(url),
-    projection: projectionOf(layer.projection) ?? undefined,
+    projection: projectionOf(layer),
     minZoom,
     maxZoom,
     tilePixelRatio: layer.hd ? 2 : 1,

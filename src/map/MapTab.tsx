@@ -2,7 +2,7 @@ import { useEffect, useImperativeHandle, useRef, useState, type Ref } from 'reac
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
 import { QM_GREEN } from '../core/colors';
-import { flattenTree } from '../core/utils';
+import { debounce, flattenTree } from '../core/utils';
 import { setMapMode } from '../data/account/actions';
 import { MapMode } from '../data/account/slices';
 import { myPrimaryResource } from '../data/positions/selectors';
@@ -15,6 +15,7 @@ import { useSelect } from '../store/hooks';
 import { IconButton } from '../ui/IconButton';
 import type { MapScreen } from '../ui/screens';
 import { TAB_BAR_HEIGHT } from '../ui/styles';
+import { useTalkFooter } from '../ui/talkButton';
 import { CoordinateOptions } from './CoordinateOptions';
 import { EmergencyBanner } from './EmergencyBanner';
 import { Chip, MapChipRow } from './MapChipRow';
@@ -24,6 +25,7 @@ import { tell } from './toolbar/modules';
 import { goToHome, goToResource, placeOf, trackedResource, trackResource } from './toolbar/people';
 import { resetTool, useToolbarState } from './toolbar/toolbar';
 import { useToolbar } from './toolbar/useToolbar';
+import { Presentation } from './windows/presentation/Presentation';
 
 /** The names of departments whose people can be shown too. */
 const fetchDepartments = (): Thunk<Promise<void>> => async (dispatch) => {
@@ -32,6 +34,8 @@ const fetchDepartments = (): Thunk<Promise<void>> => async (dispatch) => {
   for (const tree of departments) flattenTree(tree, all);
   if (all.size > 0) dispatch(updateDepts(Object.fromEntries([...all].map(([jid, { children, ...dept }]) => [jid, dept]))));
 };
+
+const QUIET_MS = 500;
 
 /** The map of the active set, with its tools. */
 export const MapTab = ({ ref }: { ref?: Ref<MapScreen> }) => {
@@ -42,13 +46,20 @@ export const MapTab = ({ ref }: { ref?: Ref<MapScreen> }) => {
     ...{ type: 'map', jid: set.map ?? '', view: set.jid },
     injectScript: (script) => map.current?.injectScript(script),
     addIconData: (icons) => map.current?.addIconData(icons),
+    askForMetadata: (metadataIds) => map.current?.sendSubscribeRequest({ metadataIds }),
   });
   const { coordinateMenu } = useToolbarState(toolbar);
   const isEditing = useSelect(({ settings }) => settings.map.mode !== MapMode.VIEW);
   const tracked = useSelect((now) => trackedResource(toolbar, now));
   const me = useSelect((now) => (placeOf(myPrimaryResource(now)) ? myPrimaryResource(now)?.full_jid : undefined));
 
+  const [isPresenting, setPresenting] = useState(false);
+  const [scale, setScale] = useState<number>();
+  const [followScale] = useState(() => debounce(setScale, QUIET_MS, { leading: true, trailing: true }));
+  const footer = useTalkFooter();
+
   useEffect(() => void dispatch(fetchDepartments()), []);
+  useEffect(() => followScale.cancel, [followScale]);
   useImperativeHandle(ref, () => ({ onLongPress: () => isEditing && tell(toolbar, 'tabHeld') }));
 
   const handleToggleMode = () => {
@@ -56,12 +67,21 @@ export const MapTab = ({ ref }: { ref?: Ref<MapScreen> }) => {
     dispatch(setMapMode(isEditing ? MapMode.VIEW : MapMode.EDIT));
   };
 
+  const openPresentation = () => {
+    resetTool(toolbar);
+    setPresenting(true);
+  };
+  const onEvent = (name: string, ...values: any[]) => {
+    if (name === 'metersPerPixel') followScale(values[0]);
+    else if (name !== 'longPressMenu' || !isPresenting) tell(toolbar, name, ...values);
+  };
+
   return (
     <View style={styles.screen}>
       {coordinateMenu && <CoordinateOptions coordsOpts={coordinateMenu} />}
       <View style={styles.map}>
-        <MapComponent ref={map} callBack={(...event) => tell(toolbar, ...event)} />
-        <View style={styles.places}>
+        <MapComponent ref={map} callBack={onEvent} />
+        <View style={[styles.places, isPresenting && styles.hidden]}>
           <IconButton
             accessibilityLabel={t('wb:goToHome')}
             svgFunction={MapToolIcons.goToHomeIcon(QM_GREEN)}
@@ -78,10 +98,25 @@ export const MapTab = ({ ref }: { ref?: Ref<MapScreen> }) => {
         </View>
         <EmergencyBanner set={set.jid} toolbar={toolbar} />
         <MapChipRow visible={!coordinateMenu}>
-          <Chip active={isEditing} text={t(isEditing ? 'common:labels:canEdit' : 'common:labels:readOnly')} onPress={handleToggleMode} />
+          <Chip
+            visible={!isPresenting}
+            active={isEditing}
+            text={t(isEditing ? 'common:labels:canEdit' : 'common:labels:readOnly')}
+            onPress={handleToggleMode}
+          />
           <Chip active visible={!!tracked} text={t('common:labels:tracking')} onPress={() => trackResource(toolbar, '')} />
         </MapChipRow>
-        <MapToolbar toolbar={toolbar} visible={isEditing} />
+        {!isPresenting && (
+          <IconButton
+            accessibilityLabel={t('presentation:presentation')}
+            svgFunction={MapToolIcons.presentation()}
+            {...PLACE_BUTTON}
+            btnStyle={[styles.place, styles.presentation, { bottom: footer + 8 }]}
+            onPress={openPresentation}
+          />
+        )}
+        <MapToolbar toolbar={toolbar} visible={isEditing && !isPresenting} />
+        <Presentation visible={isPresenting} context={set.jid} mpp={scale} onClose={() => setPresenting(false)} />
       </View>
     </View>
   );
@@ -91,6 +126,8 @@ const styles = StyleSheet.create({
   screen: { flex: 1, paddingTop: TAB_BAR_HEIGHT },
   map: { flex: 1 },
   places: { position: 'absolute', top: 8, start: 8, gap: 8 },
+  hidden: { display: 'none' },
+  presentation: { position: 'absolute', start: 8 },
   place: { borderRadius: 6, backgroundColor: 'rgba(60,60,60,0.85)' },
 });
 const PLACE_BUTTON = { svgWidth: 22, svgHeight: 22, btnStyle: styles.place };

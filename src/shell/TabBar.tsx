@@ -14,7 +14,7 @@ import { Hooks } from '../ui/Hooks';
 import { SelectModal } from '../ui/SelectModal';
 import { SvgUri } from '../ui/SvgUri';
 import type { MapScreen, ScreenProps } from '../ui/screens';
-import { fullWidth, TAB_BAR_HEIGHT } from '../ui/styles';
+import { fullWidth, HANDLE_HEIGHT, TAB_BAR_HEIGHT } from '../ui/styles';
 import { TabBarButton } from './TabBarButton';
 import { prefetch, TABS } from './tabs';
 
@@ -104,5 +104,5 @@ const styles = StyleSheet.create({
   wrapper: { ...fullWidth, top: 0, zIndex: 3 },
   bar: { flexDirection: 'row', height: TAB_BAR_HEIGHT, backgroundColor: '#000', overflow: 'hidden' },
   handle: { alignSelf: 'center', borderBottomStartRadius: 14, borderBottomEndRadius: 14, backgroundColor: QM_BLACK },
-  grip: { alignItems: 'center', justifyContent: 'center', width: 120, height: 32 },
+  grip: { alignItems: 'center', justifyContent: 'center', width: 120, height: HANDLE_HEIGHT },
 });

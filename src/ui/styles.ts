@@ -36,6 +36,9 @@ export const STATUS_BAR_HEIGHT = 32;
 /** The height of the main screen's tab bar. */
 export const TAB_BAR_HEIGHT = 60;
 
+/** On the map the handle of the control centre hangs below the tab bar. */
+export const HANDLE_HEIGHT = 32;
+
 export const INPUT_MIN_HEIGHT = 32;
 
 /** Colours of the text inputs. */

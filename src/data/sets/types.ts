@@ -65,6 +65,8 @@ export type SetRecord = {
   mapLayers?: MapLayer[];
   sitrepTypes?: any[];
   integrations?: any[];
+  /** Emergency callers can be looked up. */
+  use_rapidsos?: boolean;
   external_integrations?: Record<string, any[]>;
   statusOptions?: StatusOption[];
   /** What else its members tell about themselves, and how long that may be. */

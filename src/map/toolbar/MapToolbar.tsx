@@ -23,6 +23,7 @@ import {
 } from './drawingTools';
 import { closeNotes, deleteSelection, handleHide, lockSelection, onSelectionEdit, saveNotes, undoChange } from './editing';
 import { handleFileOpen } from './files';
+import { handlePanToSearchMarker } from './finding';
 import { handleToggleLabel, isLabelHidden } from './labels';
 import { listAnnotations, listExternalLocations, listFeatureLayersFeatures, listFiles, listResources } from './lists';
 import { BARS, handleCloseInfo, hasOptions, openOptionsMenu, PANELS, SELECTION, WINDOWS } from './modules';
@@ -146,7 +147,7 @@ const LinePanel = ({ toolbar }: Properties) => {
 const SHADE = ['rgba(0,0,0,0.85)', 'rgba(0,0,0,0.9)', 'rgba(0,0,0,1)'] as const;
 
 const Bars = ({ toolbar }: Properties) => {
-  const { currentTool, showNotesMenu } = useToolbarState(toolbar);
+  const { currentTool, showNotesMenu, search } = useToolbarState(toolbar);
   const selection = useSelection(toolbar);
   const isSelect = currentTool === TOOL_TYPE.SELECT;
   const isInHand = !isSelect && currentTool !== TOOL_TYPE.PAN;
@@ -165,7 +166,10 @@ const Bars = ({ toolbar }: Properties) => {
         selection={selection}
         show={isInHand || (isSelect && selection.length > 0 && !showNotesMenu)}
         onClose={() => handleCloseInfo(toolbar)}
-        onPanToSearchMarker={() => undefined}
+        searching={search?.running}
+        searchResults={search?.results}
+        searchError={search?.error}
+        onPanToSearchMarker={(...place) => handlePanToSearchMarker(toolbar, ...place)}
       />
       <Bar toolbar={toolbar} />
     </>

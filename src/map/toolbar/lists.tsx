@@ -14,6 +14,7 @@ import { EncryptedImage } from '../../ui/EncryptedImage';
 import { SvgUri } from '../../ui/SvgUri';
 import { mapLayers } from '../view';
 import { openFile } from './files';
+import { handleFeatureLayerAttributes } from './inspecting';
 import { isOneOf } from './permissions';
 import { selectionOf } from './selection';
 import { clearSelection, type Toolbar } from './toolbar';
@@ -111,9 +112,10 @@ export const listFeatureLayersFeatures = (toolbar: Toolbar) => {
     return withoutExtension(name);
   };
   const open: Press = ({ layer: { id } }) => {
-    // Those without an id of their own cannot be found again.
-    const known = layers[id].filter((feature) => feature.id);
-    list(nameOfLayer(id), known, handleFeatureSelect(toolbar, id), ({ label }) => label);
+    const select = handleFeatureSelect(toolbar, id);
+    // Those without an id of their own cannot be found again on the map.
+    const press: Press = (feature) => (feature.id ? select(feature) : handleFeatureLayerAttributes(toolbar, feature));
+    list(nameOfLayer(id), layers[id], press, ({ label }) => label);
   };
   const options = Object.entries(layers)
     .map(([id, features]) => ({ source: nameOfLayer(id), features }))

@@ -4,10 +4,17 @@ import type { ModalOption } from '../../data/view/modalMetadata';
 import { showModal } from '../../data/view/slices';
 import { i18n } from '../../i18n';
 import { dispatch } from '../../store/access';
+import { asking } from './asking';
 import { handleDrawn, handleSelection, handleUpdates } from './editing';
 import { FileWindow } from './files';
+import { finding } from './finding';
 import { imageOptions } from './imageOptions';
+import { inspecting } from './inspecting';
+import { layers } from './layers';
+import { mapOptions } from './mapOptions';
+import { offline } from './offline';
 import { longPressMenu } from './places';
+import { snapshots } from './snapshots';
 import { toolBars } from './toolBars';
 import { clearSelection, greetPage, hideToolbarMenus, setActiveTool, toolOf, type Toolbar } from './toolbar';
 
@@ -57,7 +64,7 @@ const core: ToolbarModule = {
   Windows: FileWindow,
 };
 
-const MODULES: ToolbarModule[] = [core, toolBars, imageOptions];
+const MODULES: ToolbarModule[] = [core, toolBars, imageOptions, mapOptions, asking, finding, layers, offline, snapshots, inspecting];
 
 const gather = <Key extends 'events' | 'bars' | 'leave' | 'selection'>(key: Key): NonNullable<ToolbarModule[Key]> =>
   Object.assign({}, ...MODULES.map((module) => module[key]));

@@ -1,5 +1,4 @@
 import { flashMessage } from '../../core/flashMessage';
-import { sameLogin } from '../../core/loginNumber';
 import type { Position } from '../../data/drawings/pageContract';
 import { WhiteboardApi } from '../../data/drawings/whiteboardApi';
 import { updateProfile } from '../../data/sets/profile';
@@ -11,6 +10,7 @@ import { i18n } from '../../i18n';
 import { dispatch, state } from '../../store/access';
 import { copyToClipboard } from '../../ui/copyToClipboard';
 import { markCall } from '../pages';
+import { beginLookup } from './lookups';
 import { canEditProfile } from './permissions';
 import { setActiveTool, TOOL_TYPE, type Toolbar } from './toolbar';
 
@@ -26,22 +26,18 @@ export type CoordinateMenu = {
 
 type Address = { name?: string; address?: string };
 
-/** Only the newest question moves the map, and none after its screen has gone. */
-let asked = 0;
-
 /** Looks the address of a place up, and marks it there. */
 export const reverseGeocode = async (toolbar: Toolbar, place: Position) => {
-  const mine = ++asked;
-  const current = sameLogin();
+  const isWanted = beginLookup(toolbar);
   const [lon, lat] = place;
   const found: Address = await WhiteboardApi.geocode({ lon, lat }).then(
     ({ body }) => body ?? {},
     (error) => {
-      if (current() && mine === asked) flashMessage(failureText(error));
+      if (isWanted()) flashMessage(failureText(error));
       return {};
     },
   );
-  if (mine !== asked || !toolbar.isOpen() || !current()) return;
+  if (!isWanted()) return;
   toolbar.host().injectScript(markCall('renderLookup', place, found.name || found.address || place.join(', '), found.address ?? ''));
   toolbar.call('panToCoordinates', place);
   if (toolbar.state().currentTool !== TOOL_TYPE.SELECT) setActiveTool(toolbar, TOOL_TYPE.SELECT);

@@ -2,6 +2,11 @@ import { useSyncExternalStore } from 'react';
 import type { FeatureChange } from '../../data/drawings/actions';
 import type { SelectedFeature } from '../../data/drawings/pageContract';
 import { TOOL_TYPE, toolOf as toolNamed } from '../../data/drawings/tools';
+import type { AskingState } from './asking';
+import type { FindingState } from './finding';
+import type { InspectingState } from './inspecting';
+import type { LayersState } from './layers';
+import type { OfflineState } from './offline';
 import type { CoordinateMenu } from './places';
 import { createListeners } from '../../platform/subscription';
 import { pageCall, type Operations } from '../pages';
@@ -11,7 +16,22 @@ export { TOOL_TYPE };
 /** Takes a change back: what has been drawn goes again, what has been changed or deleted was like this. */
 export type Step = { drawn: string } | { before: FeatureChange[] };
 
-export type ToolbarState = {
+/** One at a time lies over the map. */
+type MapWindow =
+  | 'trackingMode'
+  | 'tracking'
+  | 'findUser'
+  | 'findFile'
+  | 'remoteLayers'
+  | 'layerObjects'
+  | 'groupOverlays'
+  | 'departments'
+  | 'createOfflineView'
+  | 'offlineMaps';
+
+type ModuleState = AskingState & FindingState & InspectingState & LayersState & OfflineState;
+
+export type ToolbarState = ModuleState & {
   currentTool: string;
   /** As the page has reported it; `selectionOf` gives it as it stands. */
   selection: SelectedFeature[];
@@ -37,6 +57,8 @@ export type ToolbarState = {
   coordinateMenu?: CoordinateMenu;
   /** The object that is being looked at. */
   openFile?: string;
+  /** What a menu has opened. */
+  window?: MapWindow;
 };
 
 const CLOSED = { showAnnotations: false, showIconPalette: false, showNotesMenu: false, lineStylePalette: false };
@@ -57,6 +79,8 @@ export type ToolbarHost = {
   view: string;
   injectScript: (script: string) => void;
   addIconData: (icons: Record<string, string>) => void;
+  /** Has the server tell what it knows of these, until the next call. */
+  askForMetadata?: (ids: string[]) => void;
 };
 
 /**

@@ -4,7 +4,7 @@ import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { MODAL_BACKGROUND, QM_WHITE } from '../../../core/colors';
 import type { PresentationSection } from '../../../data/drawings/mapPresentation';
 import { useBackKey } from '../../../ui/backKey';
-import { centeredRow, cover, font } from '../../../ui/styles';
+import { centeredRow, cover, font, HANDLE_HEIGHT } from '../../../ui/styles';
 import { TALK_TOP } from '../../../ui/talkButton';
 import { usePresentation, type Category } from './context';
 import { Picker, PresentationSlider } from './Editor';
@@ -82,7 +82,7 @@ export const CategoryScreen = ({ category, config, onPressBack }: Properties) =>
 };
 
 const styles = StyleSheet.create({
-  screen: { ...cover, backgroundColor: MODAL_BACKGROUND },
+  screen: { ...cover, paddingTop: HANDLE_HEIGHT, backgroundColor: MODAL_BACKGROUND },
   scale: { ...centeredRow, justifyContent: 'space-between', minHeight: 40, paddingHorizontal: 15, backgroundColor: '#222' },
   text: { color: QM_WHITE, fontFamily: font.REGULAR, fontSize: 14 },
   list: { paddingBottom: TALK_TOP.tab },

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { MODAL_BACKGROUND } from '../../../core/colors';
 import { ScreenHeader } from '../../../ui/ScreenHeader';
-import { cover, font } from '../../../ui/styles';
+import { cover, font, HANDLE_HEIGHT } from '../../../ui/styles';
 import { TALK_TOP } from '../../../ui/talkButton';
 import { Touch } from '../../../ui/Touch';
 import { CategoryScreen, TITLES } from './CategoryScreen';
@@ -77,7 +77,7 @@ const Panel = ({ context, mpp, onClose }: Omit<Properties, 'visible'>) => {
 export const Presentation = ({ visible, ...panel }: Properties) => (visible ? <Panel {...panel} /> : null);
 
 const styles = StyleSheet.create({
-  screen: { ...cover, backgroundColor: MODAL_BACKGROUND },
+  screen: { ...cover, paddingTop: HANDLE_HEIGHT, backgroundColor: MODAL_BACKGROUND },
   list: { paddingBottom: TALK_TOP.tab },
   actions: { padding: 10 },
   action: { justifyContent: 'center', minHeight: 48, paddingHorizontal: 5 },
