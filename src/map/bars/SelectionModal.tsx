@@ -89,8 +89,9 @@ const buttonsFor = (properties: SelectionModalProps): Button[] => {
   const some = (matches: (feature: SelectedFeature) => boolean) => !isSingle && selection.some(matches);
   const someOf = (kind: string) => some(({ properties: { type } }) => type === kind);
   const isFollowed = feature.id === trackedResource;
-  // The button says what it will do: one that is open is enough for all to be locked.
-  const locks = selection.some(({ properties: { lock } }) => !lock);
+  // The button says what it will do: one drawing that is open is enough for all to be locked.
+  const { INTERNAL_MOVABLE_FEATURES: lockable } = LayerConfig;
+  const locks = selection.some(({ properties: { type, lock, QM_READ_ONLY } }) => lockable.has(type) && !lock && !QM_READ_ONLY);
 
   const { onViewProfile, setTracking, onLineStyle, onViewMetadata, onViewFeatureLayerAttributes } = rest;
   const { toggleLabel, onGetDirections, onCopyAddress, onSetHomeLocation } = rest;

@@ -35,6 +35,7 @@ test.each<[string, SelectedFeature[], Partial<SelectionModalProps>, string[]]>([
   ['one drawing', [rect], {}, ['Delete Selection', 'Set Pen Color', 'Line Style', 'Lock Selection']],
   ['a locked one', [locked], { canDelete: false, canColor: false }, ['Unlock Selection']],
   ['several', [ann, rect, locked], {}, ['Delete Selection', 'Users', 'Annotations', 'Lock Selection']],
+  ['somebody beside a locked one', [ann, locked], { canDelete: false }, ['Users', 'Annotations', 'Unlock Selection']],
   ['somebody', [ann], { canDelete: false, canColor: false, canSetLineStyle: false, canLock: false }, ['View Profile']],
 ])('what is offered for %s', (_, selection, flags, expected) => {
   const screen = renderScreen(<SelectionModal color="#f00" gridSize={4} textSize={1} {...{ selection, ...callbacks, ...all, ...flags }} />);
