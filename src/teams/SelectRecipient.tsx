@@ -49,11 +49,10 @@ const useRecipients = (filter: Choice['filter']) => {
   }, [filter, groups, me, permissions, t]);
 };
 
-type RowProps = { set: Partial<SetRecord>; label?: string; chosen?: boolean; disabled?: boolean; onPress: () => void };
+type RowProps = { set: Partial<SetRecord>; chosen?: boolean; disabled?: boolean; onPress: () => void };
 
-const Row = ({ set, label, chosen, disabled, onPress }: RowProps) => (
+const Row = ({ set, chosen, disabled, onPress }: RowProps) => (
   <Touch
-    aria-label={label}
     aria-pressed={chosen}
     aria-disabled={disabled}
     disabled={disabled}
@@ -85,9 +84,7 @@ const Content = ({ title, titleIcon, users = true, filter, disableFn, chosen, on
         onClose={onRequestClose}
       />
       {search !== undefined && <Inputs.Default autoFocus label={t('common:actions:filter')} value={search} onChange={setSearch} />}
-      {users && (
-        <Row set={{ type: 'user', name: t('common:actions:select') }} label={t('common:actions:selectUser')} onPress={onPickUser} />
-      )}
+      {users && <Row set={{ type: 'user', name: t('common:actions:selectUser') }} onPress={onPickUser} />}
       <FlatList
         data={shown}
         keyExtractor={keyOf}

@@ -2,7 +2,6 @@ import { bareJid } from '../../core/jid';
 import { mapValues, pickBy } from '../../core/utils';
 import { i18n } from '../../i18n';
 import { state } from '../../store/access';
-import { ServiceRegistry } from '../services';
 import { TeamListApi, type TeamListUpdate } from './requests';
 import type { TeamListAffiliation } from './slice';
 
@@ -21,7 +20,7 @@ export const normalizeMemberIds = (members: string[]) => [...new Set(members.map
 export const validateAffiliation = (affiliation: string) =>
   AFFILIATIONS.find((known) => known === affiliation) ?? fail('invalidAffiliation');
 
-const supportsAffiliations = () => ServiceRegistry.Capabilities.get().Groups?.TeamListAffiliations === true;
+const supportsAffiliations = () => state().capabilities.Groups?.TeamListAffiliations === true;
 
 const canManage = (list: string) => 'objects.change_object' in (state().objects.get(list)?.permissions ?? {});
 
