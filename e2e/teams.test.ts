@@ -1,0 +1,114 @@
+import type { Browser, Page } from 'playwright-core';
+import { openApp } from '../scripts/testing/app';
+import { launchChromium } from '../scripts/testing/chromium';
+import { startServer, type TestServer } from '../scripts/testing/server';
+import { button, notice, press, worksIn } from '../scripts/testing/steps';
+
+let browser: Browser;
+let server: TestServer;
+
+beforeAll(async () => void ([browser, server] = await Promise.all([launchChromium(), startServer()])));
+afterAll(() => Promise.all([browser.close(), server.stop()]));
+
+/** A row that can be pressed, and what the person is there. */
+const person = (page: Page, name: string, place = '') => button(page, new RegExp(`\\b${name}\\b.*${place}$`, 's'));
+const text = (page: Page, words: string) => page.getByText(words, { exact: true }).first();
+const openFiles = async (page: Page, set?: string) => {
+  if (set) await press(page, set);
+  await page.getByRole('tab', { name: /^Files/ }).tap();
+};
+const openList = async (page: Page) => {
+  await openFiles(page, 'Alpha Team');
+  await press(page, /^Night\/Day\?/);
+  await text(page, 'Erin').waitFor();
+};
+const add = async (page: Page, name: string) => {
+  await press(page, 'Add Users');
+  await person(page, name, 'Not selected').tap();
+  await person(page, name, 'Selected').waitFor();
+  await press(page, 'Confirm');
+  await person(page, name, 'Member').waitFor();
+};
+
+test('two people change one team list at once, neither loses anything, and the right ones come into a group', async () => {
+  const [alice, bob] = await Promise.all([openApp(browser, server, 'alice'), openApp(browser, server, 'bob')]);
+  await Promise.all([openList(alice), openList(bob)]);
+  await press(alice, 'Edit');
+  await press(bob, 'Edit');
+  await add(alice, 'Grace');
+  await person(alice, 'Erin', 'Member').click({ delay: 800 });
+  await press(alice, 'Delete from Team List');
+  await add(bob, 'Joann');
+  await person(bob, 'Dave', 'Member').tap();
+
+  await server.control('spoil', { path: '/api/objects/team_list/update', status: 200, reason: 'The list is locked' });
+  await press(alice, 'Confirm');
+  await notice(alice, 'The list is locked');
+  await person(alice, 'Grace', 'Member').waitFor();
+  await person(alice, 'Erin', 'Delete from Team List').waitFor();
+  await press(alice, 'Confirm');
+  await text(alice, 'Grace').waitFor();
+  await press(bob, 'Confirm');
+  for (const page of [alice, bob]) {
+    await text(page, 'Joann').waitFor();
+    await text(page, 'Grace').waitFor();
+    expect(await text(page, 'Erin').count()).toBe(0);
+  }
+
+  await press(alice, 'Apply Team List', 'Team 10');
+  await alice.getByText('apply Team List "Night/Day?" to "Team 10"').waitFor();
+  await press(alice, 'Confirm');
+  await notice(alice, 'Team list "Night/Day?" was sucessfully applied!');
+  await alice.getByText('Following users were not added to "Team 10": henry, nils').waitFor();
+  await press(alice, 'Ok', 'Back');
+  await alice.getByRole('tab', { name: /^Groups/ }).tap();
+  await press(alice, 'Team 10');
+  await worksIn(alice, 'Team 10');
+  await press(alice, 'Roster');
+  await button(alice, 'Displaying 6 users').waitFor();
+  for (const name of ['Alice', 'Carol', 'Dave']) await button(alice, new RegExp(`^Manager.*${name}`, 's')).waitFor();
+  for (const name of ['Grace', 'Joann', 'Agency Jones']) await person(alice, name).waitFor();
+});
+
+test('somebody in a roster is found, and the profile offers what is known', async () => {
+  const grace = await openApp(browser, server, 'grace');
+  await press(grace, 'Roster');
+  await grace.getByRole('textbox', { name: 'Search' }).fill('ALI');
+  await button(grace, 'Displaying 1 user').waitFor();
+  await person(grace, 'Alice').tap();
+  await button(grace, /020 123 4501/).click({ delay: 800 });
+  await notice(grace, 'Copied');
+  await press(grace, 'Back');
+  await person(grace, 'Erin').tap();
+  await button(grace, 'Message').waitFor();
+  for (const way of ['Call', 'SMS', 'Email']) expect(await button(grace, way).isDisabled()).toBe(true);
+  await press(grace, 'Message');
+  await button(grace, /^Select recipient.*Erin/).waitFor();
+});
+
+test('somebody with whom a file is shared can read it, change it once that is allowed, and has it no more when sharing ends', async () => {
+  const [alice, henry] = await Promise.all([openApp(browser, server, 'alice'), openApp(browser, server, 'henry')]);
+  await openFiles(alice, 'Alpha Team');
+  await press(alice, /^Options, Shift handbook/, 'Share Settings', 'Add', 'Select User');
+  await alice.getByRole('radio', { name: /henry/ }).tap();
+  await button(alice, 'Remove, henry').waitFor();
+
+  await openFiles(henry);
+  await press(henry, /^Inbox/);
+  const openMenu = async () => {
+    await press(henry, /^Options, Shift handbook/);
+    await button(henry, 'Properties').waitFor();
+  };
+  await openMenu();
+  expect(await button(henry, 'Rename').count()).toBe(0);
+  await press(henry, 'Close');
+  await alice.getByRole('checkbox', { name: 'Can Edit, henry' }).tap();
+  await alice.getByRole('checkbox', { name: 'Can Edit, henry', checked: true }).waitFor();
+  await openMenu();
+  await button(henry, 'Rename').waitFor();
+  await press(henry, 'Close');
+
+  await press(alice, 'Remove, henry');
+  await alice.getByText('Not sharing with anyone').waitFor();
+  await button(henry, /^Options, Shift handbook/).waitFor({ state: 'hidden' });
+});
