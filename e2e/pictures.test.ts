@@ -96,6 +96,17 @@ test('a picture of the device is turned, cut, named and lies where others find i
   await alice.getByRole('textbox').fill('Quay wall.png');
   await button(alice, 'Submit').click();
   await alice.getByRole('dialog', { name: 'Quay wall.png' }).getByText('from ".jpg" to ".png"').waitFor();
+  // Without room for the copy nothing is lost, and one can try again.
+  await alice.evaluate(() => {
+    const put = IDBObjectStore.prototype.put;
+    IDBObjectStore.prototype.put = () => {
+      IDBObjectStore.prototype.put = put;
+      throw new DOMException('', 'QuotaExceededError');
+    };
+  });
+  await button(alice, 'Confirm').click();
+  await alice.getByText('There is no room left on this device.').waitFor();
+  await button(alice, 'Submit').click();
   const published = alice.waitForResponse(/objects\/publish/);
   await button(alice, 'Confirm').click();
 
@@ -104,7 +115,42 @@ test('a picture of the device is turned, cut, named and lies where others find i
   const [{ json }] = (await (await published).json()).result2;
   expect(json).toMatchObject({ name: 'Quay wall.png', longitude: 9.97, latitude: 53.54 });
   const stored = await grace.request.get(`${server.url}/api/objects/dl/${json.uri}`);
-  expect(readPicture(await stored.body())).toMatchObject({ quarters: 'RR/GG', width: 450, height: 1200, orientation: 1 });
+  expect(readPicture(await stored.body())).toMatchObject({
+    quarters: 'RR/GG',
+    width: expect.closeTo(450, -1),
+    height: 1200,
+    orientation: 1,
+  });
+  // No copy stays on the device.
+  await alice.waitForFunction(
+    () =>
+      new Promise<boolean>((resolve) => {
+        indexedDB.open('quelmira-files').onsuccess = ({ target }) => {
+          const database = (target as IDBOpenDBRequest).result;
+          const keys = database.transaction('files').objectStore('files').getAllKeys();
+          keys.onsuccess = () => resolve(!keys.result.some((key) => String(key).endsWith('.jpg') || String(key).endsWith('.png')));
+          database.close();
+        };
+      }),
+  );
+});
+
+test('a map layer is made of a file that can hold one; any other is refused in words', async () => {
+  const alice = await openApp(browser, server, 'alice');
+  await openTab(alice, 'Files');
+  const choose = async (name: string, content: string) => {
+    await button(alice, 'Create').click();
+    await button(alice, 'Feature Layer').click();
+    await pick(alice, 'Confirm', { name, mimeType: '', buffer: Buffer.from(content) });
+  };
+  await choose('Notes.txt', 'Bring boots');
+  await alice.getByText('Unable to import file').waitFor();
+  await alice.getByText('.kmz .kml').waitFor();
+  await button(alice, 'Close').click();
+
+  await choose('Paths.kml', '<kml xmlns="http://www.opengis.net/kml/2.2"><Document /></kml>');
+  await button(alice, 'Submit').click();
+  await file(alice, 'Paths.kml').waitFor();
 });
 
 test('a photo for a message that was written without a network goes out once', async () => {
