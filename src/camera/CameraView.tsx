@@ -7,8 +7,9 @@ import { Files } from '../platform/files';
 import { state } from '../store/access';
 import { CameraRecorder } from './CameraRecorder';
 import { heldVideos, type Capture } from './capture';
+import type { HandedFile } from './destination';
 import { UploadFile } from './UploadFile';
-import { UploadImage, type PictureFile } from './UploadImage';
+import { UploadImage } from './UploadImage';
 
 const remove = ({ uri }: Capture) => void Files.delete(uri).catch(CrashReporter.report);
 
@@ -18,7 +19,7 @@ type Properties = {
   /** Whether videos can be taken too, unless the route says so. */
   video?: boolean;
   /** Gets a photo that is not uploaded. */
-  handleFileSelect?: (picture: PictureFile) => void;
+  handleFileSelect?: (picture: HandedFile) => void;
   onRequestClose?: () => void;
 };
 

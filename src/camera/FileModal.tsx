@@ -15,8 +15,8 @@ import { screenOf } from '../ui/screens';
 import { fontColor } from '../ui/styles';
 import { TitleBar } from '../ui/TitleBar';
 import { ButtonWithIconText } from './ButtonWithIconText';
+import type { HandedFile } from './destination';
 import { UploadFile } from './UploadFile';
-import type { PictureFile } from './UploadImage';
 
 type Properties = {
   visible?: boolean;
@@ -27,7 +27,7 @@ type Properties = {
   imagesOnly?: boolean;
   onRequestClose: () => void;
   /** Gets a stored object, or a picture that is not uploaded. */
-  onFileSelect?: (file: ObjectEntry | PictureFile) => void;
+  onFileSelect?: (file: ObjectEntry | HandedFile) => void;
   /** Opens the camera in place of this menu. */
   onOpenCamera?: () => void;
   modal?: boolean;
@@ -55,7 +55,7 @@ const Menu = (properties: Properties) => {
   const [file, setFile] = useState<PickedFile>();
   const isPicking = useRef(false);
 
-  const select = (chosen: ObjectEntry | PictureFile) => {
+  const select = (chosen: ObjectEntry | HandedFile) => {
     if (!onFileSelect) return;
     onFileSelect(chosen);
     onRequestClose();

@@ -18,7 +18,7 @@ import { LocationOptions } from './LocationOptions';
 import { defaultName } from './names';
 import { pickFile } from './pickFile';
 import { Sheet } from './Sheet';
-import { UploadImage, type PictureFile } from './UploadImage';
+import { UploadImage } from './UploadImage';
 
 /** A file with its name, and where it comes from. */
 export type Submission = Geotag & {
@@ -36,10 +36,6 @@ export type UploadProperties = Target & {
   file?: PickedFile & { fileName?: string };
   onSubmit: (submission: Submission) => unknown;
   onClose: () => void;
-  /** A picture is handed back instead of being uploaded, unless it is for a chat. */
-  modal?: boolean;
-  textTab?: boolean;
-  handleFileSelect?: (picture: PictureFile) => void;
 };
 
 /** Asks for a file unless there is one, and finds out what can be done with it. */

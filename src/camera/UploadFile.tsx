@@ -1,8 +1,5 @@
-import { flashMessage } from '../core/flashMessage';
-import { ownerOf, queueNewFile } from '../data/transfers/newFile';
 import { goBack, setRoute } from '../data/view/navigation';
 import { ROUTES, routeTo } from '../data/view/route';
-import { i18n } from '../i18n';
 import { dispatch, state } from '../store/access';
 import { toChat, useDestination } from './destination';
 import { defaultName } from './names';
@@ -12,22 +9,17 @@ type Properties = Omit<UploadProperties, 'onSubmit' | 'onClose'> & { onRequestCl
 
 /** Brings a file of the device into a folder or to a conversation: a screen of its own, or part of the one that has the file already. */
 export const UploadFile = ({ onRequestClose, ...form }: Properties) => {
-  const { query, node, containerType, recipient, broadcast } = useDestination(form);
+  const { query, node, containerType, recipient, broadcast, queue, handBack } = useDestination(form);
 
-  const submit = ({ fileName, fileExtension, uri, size, contentType, coords, mappable, isTempFile }: Submission) => {
+  const submit = ({ fileName, fileExtension, uri, size, contentType, isTempFile, ...geotag }: Submission) => {
     const name = fileName || defaultName(state(), fileExtension);
-    const type = query.qmobjectUploadType ?? contentType;
-    const setJid = ownerOf(node);
+    const file = { name, uri, size, type: query.qmobjectUploadType ?? contentType };
+    if (handBack) return handBack(file);
     if (recipient) {
       if (form.textTab) onRequestClose?.();
       toChat(recipient, broadcast);
     } else dispatch(setRoute(routeTo(containerType === 'archive' ? ROUTES.archive : ROUTES.files, [node])));
-    flashMessage(i18n.t('mobile:queuingUpload'));
-    queueNewFile({
-      file: { name, uri, size, type },
-      coords: coords ? { ...coords, mappable } : undefined,
-      ...{ setJid, containerType, parentNode: node, isTempFile, recipient },
-    });
+    queue(geotag, { file, isTempFile });
   };
 
   return <Upload {...form} recipient={recipient} broadcast={broadcast} onSubmit={submit} onClose={onRequestClose ?? goBack} />;

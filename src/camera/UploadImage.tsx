@@ -2,13 +2,10 @@ import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Image, Keyboard, StyleSheet, Text, View } from 'react-native';
 import { ERROR, QM_ORANGE } from '../core/colors';
-import { flashMessage } from '../core/flashMessage';
 import { incrFileNameCount } from '../data/files/actions';
 import { prepareFileForUpload, type LocalFile } from '../data/files/fileUtils';
 import { flashUploadFailure, failureText } from '../data/transfers/failure';
-import { ownerOf, queueNewFile } from '../data/transfers/newFile';
 import { goBack } from '../data/view/navigation';
-import { i18n } from '../i18n';
 import { CrashReporter } from '../platform/crash';
 import { Files } from '../platform/files';
 import { redrawPicture, type Size } from '../platform/pictures';
@@ -24,17 +21,10 @@ import { Sheet } from './Sheet';
 
 export type ImageData = Size & { uri: string; latitude?: number; longitude?: number };
 
-/** A finished picture that its user gets in place of an upload. */
-export type PictureFile = { name: string; uri: string; type: string; size: number; mime_type: string; unpublished: true };
-
 type Properties = Target & {
   imageData: ImageData;
   fileName?: string;
   closeUploadScreen: () => void;
-  /** In a window that wants the picture itself; a chat's window does not. */
-  modal?: boolean;
-  textTab?: boolean;
-  handleFileSelect?: (picture: PictureFile) => void;
 };
 
 /** On a screen more cannot be seen. */
@@ -84,14 +74,14 @@ const MESSAGES = {
 };
 
 /** Where a photo or a picked picture is turned, cut and named before it goes anywhere. */
-export const UploadImage = ({ imageData, fileName, closeUploadScreen, modal, textTab, handleFileSelect, ...target }: Properties) => {
+export const UploadImage = ({ imageData, fileName, closeUploadScreen, ...target }: Properties) => {
   const { t } = useTranslation();
   const { uri, latitude, longitude } = imageData;
   const opened = usePreview(uri);
   const [angle, setAngle] = useState(0);
   const [room, setRoom] = useState<Size>();
   const crop = useRef<CropHandle>(null);
-  const { node, containerType, recipient, broadcast } = useDestination(target);
+  const { node, recipient, broadcast, queue, handBack } = useDestination(target);
   const isShown = useRef(true);
   useEffect(() => {
     isShown.current = true;
@@ -109,23 +99,17 @@ export const UploadImage = ({ imageData, fileName, closeUploadScreen, modal, tex
     closeUploadScreen();
   };
 
-  const handOver = async (file: LocalFile & { name: string }, { coords, mappable }: Geotag) => {
-    await prepareFileForUpload(file);
-    const picture = { name: file.name, uri: file.uri, type: 'image/jpeg', size: file.size ?? 0 };
+  const handOver = async (copy: LocalFile & { name: string }, geotag: Geotag) => {
+    await prepareFileForUpload(copy);
+    const file = { name: copy.name, uri: copy.uri, type: 'image/jpeg', size: copy.size ?? 0 };
     dispatch(incrFileNameCount()).catch(CrashReporter.report);
-    if (modal && !textTab) return handleFileSelect?.({ ...picture, mime_type: picture.type, unpublished: true });
-    const parentNode = broadcast && recipient ? (broadcastFolder(recipient) ?? node) : node;
-    const setJid = ownerOf(node);
+    if (handBack) return handBack(file);
     if (recipient) {
       leave();
       toChat(recipient, broadcast);
     }
-    flashMessage(i18n.t('mobile:queuingUpload'));
-    queueNewFile({
-      file: picture,
-      coords: coords ? { ...coords, mappable } : undefined,
-      ...{ setJid, containerType, parentNode, isTempFile: true, recipient },
-    });
+    const shared = broadcast && recipient ? broadcastFolder(recipient) : undefined;
+    queue(geotag, { file, parentNode: shared ?? node, isTempFile: true });
     if (!recipient) goBack();
   };
   const uploadImage = async (name: string, geotag: Geotag) => {

@@ -1,10 +1,17 @@
 import { useState } from 'react';
+import { flashMessage } from '../core/flashMessage';
 import { FOLDER } from '../data/files/objectTypes';
 import { indexedObjects } from '../data/files/selectors';
 import type { NodeId } from '../data/files/types';
+import { ownerOf, queueNewFile, type NewFile } from '../data/transfers/newFile';
 import { setRoute } from '../data/view/navigation';
 import { readRoute, ROUTES, routeTo } from '../data/view/route';
+import { i18n } from '../i18n';
 import { dispatch, state } from '../store/access';
+import type { Geotag } from './geotag';
+
+/** A finished file that its user gets in place of an upload. */
+export type HandedFile = NewFile['file'] & { mime_type: string; unpublished: true };
 
 /** What a screen says that shows another one for its new file. */
 export type Target = {
@@ -13,20 +20,29 @@ export type Target = {
   recipient?: string;
   broadcast?: boolean;
   fromAttachment?: boolean;
+  /** In a window that wants the file itself; a chat's window does not. */
+  modal?: boolean;
+  textTab?: boolean;
+  handleFileSelect?: (file: HandedFile) => void;
 };
 
 /** Where a new file goes. What the screen around does not say stands in the route. */
-export const useDestination = ({ nodeId, recipient, broadcast, fromAttachment }: Target) => {
+export const useDestination = ({ nodeId, modal, textTab, handleFileSelect, ...target }: Target) => {
   // The route moves on before the upload begins.
   const [{ query }] = useState(() => readRoute(state().route));
-  const isAttached = fromAttachment || query.from === 'textTab';
-  return {
-    query,
-    node: nodeId ?? query.nodeId,
-    containerType: query.containerType,
-    recipient: isAttached ? (recipient ?? query.recipient) : undefined,
-    broadcast: broadcast || !!query.broadcast,
+  const { containerType } = query;
+  const node = nodeId ?? query.nodeId;
+  const isAttached = target.fromAttachment || query.from === 'textTab';
+  const recipient = isAttached ? (target.recipient ?? query.recipient) : undefined;
+  const broadcast = target.broadcast || !!query.broadcast;
+
+  const handBack = (file: NewFile['file']) => handleFileSelect?.({ ...file, mime_type: file.type, unpublished: true });
+  const queue = ({ coords, mappable }: Geotag, file: Pick<NewFile, 'file' | 'parentNode' | 'isTempFile'>) => {
+    flashMessage(i18n.t('mobile:queuingUpload'));
+    const place = coords ? { ...coords, mappable } : undefined;
+    queueNewFile({ setJid: ownerOf(node), parentNode: node, containerType, recipient, coords: place, ...file });
   };
+  return { query, node, containerType, recipient, broadcast, queue, handBack: modal && !textTab ? handBack : undefined };
 };
 
 /** Back to the conversation, where the text for the file is written. */
