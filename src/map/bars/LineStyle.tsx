@@ -162,11 +162,12 @@ const styles = StyleSheet.create({
   panel: { gap: 12, paddingBottom: 16, backgroundColor: MODAL_BACKGROUND },
   header: { ...centeredRow, gap: 10, paddingStart: 16, borderBottomWidth: 1, borderColor: QM_GRAYSCALE_5 },
   heading: { flex: 1, fontFamily: font.BOLD, fontSize: 17 },
-  options: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'space-evenly', gap: 8, paddingHorizontal: 8 },
-  option: { alignItems: 'center', gap: 6 },
+  options: { flexDirection: 'row', justifyContent: 'space-evenly', gap: 8, paddingHorizontal: 8 },
+  // Four of them find room on the narrowest phone.
+  option: { flexBasis: 90, flexShrink: 1, gap: 6 },
   label: { color: 'white', fontFamily: font.BOLD, fontSize: 16, textAlign: 'center' },
   tile: {
-    ...{ width: 90, height: 50, alignItems: 'center', justifyContent: 'center', overflow: 'hidden' },
+    ...{ height: 50, alignItems: 'center', justifyContent: 'center', overflow: 'hidden' },
     ...{ borderRadius: 5, borderWidth: 2, borderColor: 'transparent', backgroundColor: QM_GRAYSCALE_2 },
   },
   chosen: { borderColor: QM_GREEN },

@@ -39,7 +39,7 @@ export const SelectionInfo = ({ tool, selection, show, onClose, ...search }: Sel
   const { id, properties } = shown;
   const isResource = properties.type === FeatureType.RESOURCE;
   const resource = useSelect(({ resources }) => (isResource ? resources[id] : undefined));
-  const author = useSelect(({ users }) => users[properties.modifiedBy]);
+  const author = useSelect(({ users }) => users[bareJid(properties.modifiedBy ?? '')]);
   if (!show) return null;
 
   const isOne = selection.length === 1;

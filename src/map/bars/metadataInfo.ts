@@ -1,5 +1,5 @@
 import { weakMapMemoize } from 'reselect';
-import { getDisplayName } from '../../core/jid';
+import { bareJid, getDisplayName } from '../../core/jid';
 import { pick } from '../../core/utils';
 import type { ResourceRecord } from '../../data/positions/slices';
 import type { State } from '../../store/access';
@@ -39,7 +39,10 @@ const halves = (text: string, mark: string) => {
   return at < 0 ? [text, ''] : [text.slice(0, at), text.slice(at + 1)];
 };
 
-const nameOf = ({ users }: State, jid?: string) => jid && (users[jid] ? getDisplayName(users[jid]) : jid.split('@', 1)[0]);
+const nameOf = ({ users }: State, jid?: string) => {
+  const user = jid && users[bareJid(jid)];
+  return user ? getDisplayName(user) : jid?.split('@', 1)[0];
+};
 
 const ofFeature = (state: State, { id, label, feature, layer }: Extract<MetadataEntry, { type: 'featureLayer' }>): Described => {
   const stored = () => state.featureLayers[layer.id]?.data?.features?.find((other: { id?: string }) => other.id === id);
@@ -55,7 +58,7 @@ const ofLocation = ({ metadata, integrations }: State, key: string): Described =
 const ofResource = (state: State, key: string): Described => {
   const resource = state.resources[key];
   const data = state.metadata[key] ?? (resource && metadataFromResource(resource));
-  return { data, label: nameOf(state, halves(key, '/')[0]) };
+  return { data, label: nameOf(state, key) };
 };
 
 const ofAnnotation = (state: State, key: string): Described => {
