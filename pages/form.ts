@@ -35,7 +35,8 @@ const collect = () => JSON.stringify({ ...data, ...Object.fromEntries(fields().m
 
 /** A text is seen whole, however long it is. */
 const grow = (field: Field) => {
-  if (field.type !== 'textarea') return;
+  if (!(field instanceof HTMLTextAreaElement)) return;
+  field.rows = 1;
   field.style.height = 'auto';
   field.style.height = `${field.scrollHeight + 2}px`;
 };

@@ -36,11 +36,7 @@ type Question =
   | { kind: 'place'; start: [lon: number, lat: number]; callback: string }
   | { kind: 'prompt'; message: string; buttons: string[]; callback: string };
 
-type Shown = FormState & {
-  /** Our own name for a new report, which the opener may not follow. */
-  created?: string;
-  question?: Question;
-};
+type Shown = FormState & { question?: Question };
 
 /** What the report is called now. */
 export const jidOf = ({ adopted, wanted, created }: Shown) => adopted ?? wanted?.jid ?? created;

@@ -29,7 +29,9 @@ export type FormState = {
   pendingSitrep?: Sitrep;
   /** What is saved as the report's place. */
   location: Place;
-  /** The server's JID of a report that was new when it was opened. */
+  /** Our own name for a new report that has been saved; its opener may follow it, or not. */
+  created?: string;
+  /** The name that the server has given it. */
   adopted?: string;
   /** What the page was made of. Another round is another page, even of the same report. */
   page: { round: number; mode: FormMode; sitrep?: Sitrep };
@@ -82,14 +84,17 @@ export const follow = (form: FormState, wanted: Wanted, known: Known): { form: F
   if (isReady && !form.loaded && jid && report) return { form: opened({ ...form, wanted }, report, 'view') };
   if (isReady && !form.loaded && !jid) return { form: opened({ ...form, wanted }, { jid: '', name: sitrepName, data: {} }, 'edit') };
 
-  const isOther = (jid !== form.wanted?.jid && !form.adopted) || sitrepType !== form.wanted?.sitrepType;
+  // Somebody who reads what was just saved has it in front of them already.
+  const isShown = !!jid && jid === form.created && form.mode === 'view';
+  const isOther = (jid !== form.wanted?.jid && !form.adopted && !isShown) || sitrepType !== form.wanted?.sitrepType;
   if (isOther || (!form.loaded && !form.loading)) {
     return { form: { ...form, wanted, loaded: false, loading: true, mode: jid ? 'view' : 'edit', location: {} }, todo: 'load' };
   }
 
-  if (!form.loaded || !report || report === form.pendingSitrep) return { form };
+  const current = jid === form.wanted?.jid ? form : { ...form, wanted };
+  if (!form.loaded || !report || report === form.pendingSitrep) return { form: current };
   const isNewer = versionOf(report) > versionOf(form.pendingSitrep ?? form.sitrep);
-  const next = { ...form, pendingSitrep: report };
+  const next = { ...current, pendingSitrep: report };
   if (!isNewer) return { form: next };
   if (form.mode === 'view') return { form: reading(next, report) };
   return { form: { ...next, asksToOverwrite: form.asksToOverwrite || (!type?.options?.autosave && !known.comparesVersions) } };

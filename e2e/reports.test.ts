@@ -1,0 +1,133 @@
+import type { Browser, Frame, Page } from 'playwright-core';
+import { mainScreen, openApp, signIn } from '../scripts/testing/app';
+import { launchChromium } from '../scripts/testing/chromium';
+import { startServer, type TestServer } from '../scripts/testing/server';
+import { button, press } from '../scripts/testing/steps';
+
+let browser: Browser;
+let server: TestServer;
+
+beforeAll(async () => void ([browser, server] = await Promise.all([launchChromium(), startServer()])));
+afterAll(() => Promise.all([browser.close(), server.stop()]));
+
+/** Each of these has a meaning somewhere on the way from a form to the server and back. */
+const TRICKY = `$& $1 </script><!-- "quoted" 'so' \\n \`x\` & مرحبا 🔥`;
+
+const form = (page: Page) => page.frameLocator('iframe');
+const text = (page: Page) => form(page).getByRole('textbox', { name: 'What is happening' });
+/** The page with a form is another one after each save. */
+const shows = async (page: Page, words: string) => {
+  const now = () => text(page).inputValue({ timeout: 1000 });
+  while ((await now().catch(() => '')) !== words) await page.waitForTimeout(50);
+};
+
+const openFiles = async (page: Page, ...folders: string[]) => {
+  await press(page, 'Alpha Team');
+  await page.getByRole('tab', { name: /^Files/ }).tap();
+  await press(page, ...folders);
+};
+const write = async (page: Page, words: string) => {
+  await press(page, 'Edit');
+  await text(page).fill(words);
+  await press(page, 'Save');
+};
+
+const addPhoto = async (page: Page) => {
+  const chooser = page.waitForEvent('filechooser');
+  await form(page).getByRole('button', { name: 'Add a photo' }).press('Enter');
+  await press(page, 'Upload File');
+  await (await chooser).setFiles('server/files/f/quay.png');
+  await press(page, 'Submit');
+  await photo(page);
+};
+/** Waits until there is a picture and not just its place. */
+const photo = (page: Page) => form(page).locator('figure:not(.loading) img').waitFor();
+
+/** While there is nothing else to do, the app fetches what a person may open in a tunnel. */
+const hasFetched = (page: Page, ...parts: string[]) =>
+  page.waitForFunction((wanted) => {
+    const fetched = performance.getEntriesByType('resource').map(({ name }) => name);
+    return wanted.every((part) => fetched.some((name) => name.includes(part)));
+  }, parts);
+
+const NAME = /^Incident report \d/;
+
+test('a report that is written in a tunnel, with a photo, reaches the others once and as it was at last', async () => {
+  const [alice, frank] = await Promise.all([openApp(browser, server, 'alice'), openApp(browser, server, 'frank')]);
+  await Promise.all([alice, frank].map((page) => openFiles(page)));
+  await press(alice, 'Create', 'Sitrep');
+  await hasFetched(alice, '/SitrepModal-', '/FileModal-', '/forms/incident.html');
+
+  const context = alice.context();
+  await context.setOffline(true);
+  await press(alice, 'Incident report', 'Confirm');
+  await text(alice).fill('Smoke');
+  await addPhoto(alice);
+  await press(alice, 'Save');
+  await write(alice, 'Fire');
+  await write(alice, TRICKY);
+  await shows(alice, TRICKY);
+  await alice.close();
+  await context.setOffline(false);
+  await mainScreen(await signIn(context, server, 'alice'));
+
+  await button(frank, NAME).tap();
+  await shows(frank, TRICKY);
+  await photo(frank);
+  await press(frank, 'Back');
+  expect(await button(frank, NAME).count()).toBe(1);
+});
+
+test('of two people who change the same report nobody loses a word without being asked', async () => {
+  const pages = await Promise.all([openApp(browser, server, 'alice'), openApp(browser, server, 'frank')]);
+  const [alice, frank] = pages;
+  await Promise.all(pages.map((page) => openFiles(page, 'Reports', 'Oil in the basin')));
+
+  for (const [answer, outcome] of [
+    ['Cancel', 'Oil, says Alice'],
+    ['Confirm', 'Oil, says Frank'],
+  ]) {
+    await press(alice, 'Edit');
+    await text(alice).fill('Oil, says Alice');
+    await write(frank, 'Oil, says Frank');
+    await shows(frank, 'Oil, says Frank');
+    await press(alice, 'Save');
+    await alice.getByText('This sitrep has been updated by another user').waitFor();
+    await press(alice, answer);
+    await Promise.all(pages.map((page) => shows(page, outcome)));
+  }
+});
+
+test('a form reaches nothing of the app, and cannot lead it away', async () => {
+  const page = await openApp(browser, server, 'alice');
+  await openFiles(page, 'Reports', 'Pump 3');
+  await form(page).getByText('What is damaged').waitFor();
+  const frame = page.frames().find((one) => one !== page.mainFrame()) as Frame;
+  const attempts = await frame.evaluate(() => {
+    const attempt = (work: () => unknown) => {
+      try {
+        return String(work());
+      } catch (error) {
+        return (error as Error).name;
+      }
+    };
+    localStorage.setItem('left', 'behind');
+    return [
+      () => document.cookie,
+      () => parent.document.body,
+      () => indexedDB.open('any'),
+      () => (top!.location.href = 'https://elsewhere.example/'),
+      () => localStorage.getItem('left'),
+    ].map(attempt);
+  });
+  expect(attempts).toEqual(['SecurityError', 'SecurityError', 'SecurityError', 'SecurityError', 'behind']);
+  expect(await page.evaluate(() => localStorage.getItem('left'))).toBeNull();
+
+  const opened = page.context().waitForEvent('page');
+  await frame.evaluate(() => {
+    document.body.insertAdjacentHTML('afterbegin', '<a href="https://elsewhere.example/">Elsewhere</a>');
+  });
+  await frame.getByRole('link', { name: 'Elsewhere' }).press('Enter');
+  await opened;
+  await form(page).getByText('What is damaged').waitFor();
+});
