@@ -1,0 +1,135 @@
+import type { Browser, Frame, Page } from 'playwright-core';
+import { openApp } from '../scripts/testing/app';
+import { launchChromium } from '../scripts/testing/chromium';
+import { startServer, type TestServer } from '../scripts/testing/server';
+import { notice, press } from '../scripts/testing/steps';
+import { toLonLat } from '../server/town';
+
+/** As the sample town is drawn. */
+const WATER = [168, 208, 230];
+const HOSE = [255, 0, 0];
+const ON_THE_HOSE = [4.90885, 52.37809];
+const [ON_THE_RIVER, IN_TOWN] = [toLonLat([-20, 180]), toLonLat([-105, -150])];
+
+let browser: Browser;
+let server: TestServer;
+let alice: Page;
+
+beforeAll(async () => {
+  [browser, server] = await Promise.all([launchChromium(), startServer()]);
+  alice = await openApp(browser, server, 'alice');
+  await press(alice, 'Alpha Team');
+});
+afterAll(() => Promise.all([browser.close(), server.stop()]));
+
+const openMap = async (): Promise<Frame> => {
+  await alice.getByRole('tab', { name: /^Map/ }).tap();
+  const map = (await (await alice.waitForSelector('iframe')).contentFrame())!;
+  await map.waitForFunction(() => (window as any).bridge?.whiteboard);
+  return map;
+};
+
+const goTo = (map: Frame, place: number[], zoom: number) =>
+  map.evaluate(([to, level]) => (window as any).bridge.panToCoordinates(to, level), [place, zoom] as const);
+
+/** Waits until the middle of the map is water, or town. */
+const shows = (map: Frame, isWater: boolean) =>
+  map.waitForFunction(
+    ([water, wanted]) => {
+      const canvas = document.querySelector<HTMLCanvasElement>('.ol-layers canvas');
+      if (!canvas?.width) return false;
+      const [x, y] = [canvas.width / 2, canvas.height / 2];
+      const colour = [...canvas.getContext('2d')!.getImageData(x, y, 1, 1).data].slice(0, 3);
+      const gap = Math.max(...colour.map((part, index) => Math.abs(part - water[index])));
+      // Where no tile is there is nothing but black.
+      return wanted ? gap < 8 : gap > 20 && Math.min(...colour) > 120;
+    },
+    [WATER, isWater] as const,
+  );
+
+/** The colours of a stored picture, at places counted from its middle. */
+const coloursOf = async (picture: Buffer, places: number[][]) => {
+  const page = await browser.newPage();
+  const colours = await page.evaluate(
+    async ([content, spots]) => {
+      const image = new Image();
+      image.src = `data:image/png;base64,${content}`;
+      await image.decode();
+      const context = Object.assign(document.createElement('canvas'), { width: image.width, height: image.height }).getContext('2d')!;
+      context.drawImage(image, 0, 0);
+      return spots.map(([x, y]) => [...context.getImageData(image.width / 2 + x, image.height / 2 + y, 1, 1).data].slice(0, 3));
+    },
+    [picture.toString('base64'), places] as const,
+  );
+  await page.close();
+  return colours;
+};
+
+test('a snapshot shows the town and what is drawn on it, and others find it among the files', async () => {
+  const map = await openMap();
+  const grace = await server.signIn('grace');
+  await grace.connect();
+  await goTo(map, ON_THE_HOSE, 17);
+  await map.waitForFunction(() => (window as any).bridge.whiteboard.view.getZoom() === 17);
+
+  await press(alice, 'Options', 'Snapshot', 'Take Snapshot');
+  const folder = await grace.frame('<name>Snapshots</name>');
+  const [, node] = /"nodeId": ?(\d+)/.exec(folder.replaceAll('&quot;', '"').replaceAll('&#34;', '"'))!;
+  const picture = await grace.frame('<name>Snapshot-Alpha Team-', node);
+  const [, uri] = /<uri>([^<]+)/.exec(picture)!;
+  const stored = await fetch(`${server.url}/api/objects/dl/${uri}`, { headers: { cookie: grace.cookie() } });
+  const [middle, river] = await coloursOf(Buffer.from(await stored.arrayBuffer()), [
+    [0, 0],
+    [-50, -120],
+  ]);
+  expect(middle).toEqual(HOSE);
+  expect(river).toEqual(WATER);
+});
+
+test('a late answer to an address search does not replace a newer one', async () => {
+  await openMap();
+  const search = async (text: string) => {
+    await alice.getByRole('dialog').getByRole('textbox').fill(text);
+    await press(alice, 'Confirm');
+  };
+  await server.control('spoil', { path: '/geocode/search', delay: 3000 });
+  await press(alice, 'Options', 'Find on Map', 'Lookup Address');
+  const late = alice.waitForResponse((response) => !!response.request().postData()?.includes('Rope'));
+  await search('Rope');
+  await press(alice, 'Lookup Address');
+  await search('Salt Lane 3');
+  const found = alice.getByRole('button', { name: /Salt Lane 3/ });
+  await found.waitFor();
+  await (await late).finished();
+  // The app has had the time to show it.
+  await alice.evaluate(() => new Promise((done) => setTimeout(done, 300)));
+  await found.waitFor();
+  expect(await alice.getByText(/Rope Street/).count()).toBe(0);
+  await press(alice, 'Close');
+});
+
+test('a part of the map is kept for a tunnel, at each chosen level', async () => {
+  await goTo(await openMap(), toLonLat([-60, 0]), 16);
+  await press(alice, 'Options', 'Download Map');
+  await alice.getByRole('textbox').fill('Quay');
+  await alice.getByRole('radio', { name: /^17/ }).tap();
+  await press(alice, 'Start Download');
+  await notice(alice, 'Downloaded Offline Map "Quay"');
+  await press(alice, 'Close');
+
+  await alice.context().setOffline(true);
+  await alice.getByRole('tab', { name: /^Groups/ }).tap();
+  await alice.waitForSelector('iframe', { state: 'detached' });
+  const map = await openMap();
+  for (const zoom of [16, 17]) {
+    await goTo(map, ON_THE_RIVER, zoom);
+    await shows(map, true);
+    await goTo(map, IN_TOWN, zoom);
+    await shows(map, false);
+  }
+
+  await press(alice, 'Options', 'Offline Maps', 'Delete, Quay', 'Confirm');
+  await alice.getByText('You have no offline maps.').waitFor();
+  await press(alice, 'Close');
+  await alice.context().setOffline(false);
+});
