@@ -106,7 +106,7 @@ export const LocationOptions = ({ updateCoordsSettings, disabled = false }: Prop
           visible
           useLatLon
           theme={theme}
-          defaultValue={position ? [position.lon, position.lat] : [lon, lat]}
+          defaultValue={[lon, lat]}
           onSubmit={({ longitude, latitude }: { longitude: number; latitude: number }) =>
             choose({ coords: { lon: longitude, lat: latitude }, mappable: true }, HAS_LOCATION_MAPPED)
           }
