@@ -133,7 +133,11 @@ window.qm = {
     saved = collect();
     qmApi.save(saved);
   },
-  close: (callback: '_onCloseCallback') => window[callback](),
+  close: (callback: '_onCloseCallback') => {
+    if (collect() === saved) return window[callback]();
+    window.qm.answerClose = (answer: string) => answer === qmTexts.yes && window[callback]();
+    return qmApi.promptButtons(qmTexts.discard, JSON.stringify([qmTexts.yes, qmTexts.no]), 'qm.answerClose');
+  },
 };
 
 let lastTyped = 0;

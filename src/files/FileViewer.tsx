@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { setActiveWhiteBoard } from '../data/drawings/slices';
 import { handleViewFile } from '../data/files/actions';
 import { QM_TEAM_LIST, QM_WHITEBOARD } from '../data/files/objectTypes';
@@ -23,7 +23,10 @@ type Properties = Omit<ViewerProps, 'file'> & { jid?: string | null };
 
 /** Opens one stored object, whatever it is, and tells when that is over. */
 export const FileViewer = ({ jid, onClose, ...place }: Properties) => {
-  const file = useSelect(({ objects }) => (jid ? objects.get(jid) : undefined));
+  const stored = useSelect(({ objects }) => (jid ? objects.get(jid) : undefined));
+  // The server gives a new report another name; whoever is writing it goes on.
+  const [opened] = useState(stored);
+  const file = stored ?? (opened?.pending ? opened : undefined);
   const known = file?.jid;
   const open = useEffectEvent(async () => {
     if (!file) return;

@@ -32,7 +32,14 @@ const EXPORT_OPTIONS = /<qmOptions type="export">.*<\/qmOptions>/s;
 
 /** Puts into a form's page what it has to know. Nothing in there is run or read in the app itself. */
 export const completePage = (template: string, report: Sitrep, type: SitrepType, mode: FormMode) => {
-  const texts: FormTexts = { remove: i18n.t('common:actions:remove'), noPlace: i18n.t('common:msg:locationIsNotAvailable') };
+  const { t } = i18n;
+  const texts: FormTexts = {
+    remove: t('common:actions:remove'),
+    noPlace: t('common:msg:locationIsNotAvailable'),
+    discard: t('common:msg:confirmChanges'),
+    yes: t('common:actions:yes'),
+    no: t('common:actions:no'),
+  };
   const parts = {
     [PAGE_SCRIPT]: scriptElement(`const formValues = ${JSON.stringify(valuesOf(report, type, mode))};\n${scripts.api}`),
     [BASE_STYLE]: '',

@@ -152,11 +152,8 @@ export class ReportForm {
 
   readonly save = () => this.run('qm.save()');
 
-  readonly handleCancel = () => {
-    // A form that cannot be closed must not hold anybody.
-    if (jidOf(this.state)) this.run(`window.qm?.close ? qm.close('_onCloseCallback') : _onCloseCallback()`);
-    else this.requestClose();
-  };
+  /** The form knows whether there is anything to lose. One that cannot be closed must not hold anybody. */
+  readonly handleCancel = () => this.run(`window.qm?.close ? qm.close('_onCloseCallback') : _onCloseCallback()`);
 
   /** What has been added and removed since the last save belongs to an editing that is over. */
   private forgetFiles() {
@@ -310,7 +307,7 @@ export class ReportForm {
           : undefined;
       }
       case 'onClose':
-        return this.takeStored();
+        return jidOf(this.state) ? this.takeStored() : this.requestClose();
       default:
         return undefined;
     }

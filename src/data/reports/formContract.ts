@@ -20,4 +20,4 @@ export type FormMessage =
   | { type: 'onClose' | 'alert' | 'confirm' };
 
 /** Words of the app's own share of a form; the others are the department's. */
-export type FormTexts = { remove: string; noPlace: string };
+export type FormTexts = { remove: string; noPlace: string; discard: string; yes: string; no: string };
