@@ -25,3 +25,31 @@ export const showCode = ({ code, dot, width, height }: Scene) => {
   setInterval(draw, 50);
   navigator.mediaDevices.getUserMedia = async () => paint.canvas.captureStream(10);
 };
+
+declare global {
+  /** What a page has ever filmed or recorded with. */
+  var tracks: MediaStreamTrack[];
+}
+
+/** Runs in a page by `addInitScript`: its camera sees these quarters, as a phone does that is held upright. The microphone stays as it is. */
+export const showQuarters = ({ colours, width, height }: { colours: string[]; width: number; height: number }) => {
+  globalThis.tracks = [];
+  const { mediaDevices } = navigator;
+  const open = mediaDevices.getUserMedia.bind(mediaDevices);
+  const film = () => {
+    const paint = document.createElement('canvas').getContext('2d')!;
+    Object.assign(paint.canvas, { width, height });
+    const draw = () =>
+      colours.forEach((colour, quarter) => {
+        paint.fillStyle = colour;
+        paint.fillRect((quarter % 2) * (width / 2), Math.floor(quarter / 2) * (height / 2), width / 2, height / 2);
+      });
+    setInterval(draw, 50);
+    return paint.canvas.captureStream(20);
+  };
+  mediaDevices.getUserMedia = async (wanted) => {
+    const stream = wanted?.video ? film() : await open(wanted);
+    globalThis.tracks.push(...stream.getTracks());
+    return stream;
+  };
+};

@@ -59,8 +59,8 @@ const LiveCamera = ({ device, mode, video, onToggleAudio, onCaptureComplete, onC
   useEffect(() => zoom.setValue(device.neutralZoom), [zoom, device.neutralZoom, device.position]);
 
   const camera = useRef<CameraHandle>(null);
+  const [isRecording, setRecording] = useState(false);
   const [startTime, setStartTime] = useState<number>();
-  const isRecording = startTime !== undefined;
   const isBusy = useRef(false);
   const isOpen = useRef(true);
   useEffect(() => {
@@ -90,14 +90,17 @@ const LiveCamera = ({ device, mode, video, onToggleAudio, onCaptureComplete, onC
     const owner = state().me;
     const end = () => {
       isBusy.current = false;
-      if (isOpen.current) setStartTime(undefined);
+      if (!isOpen.current) return;
+      setRecording(false);
+      setStartTime(undefined);
     };
     if (isBusy.current) return;
     isBusy.current = true;
-    setStartTime(Date.now());
+    setRecording(true);
     try {
       camera.current!.startRecording({
         torch: device.hasTorch && flashMode !== FLASH_OFF,
+        onRecordingStarted: () => setStartTime(Date.now()),
         onRecordingFinished: (taken) => {
           end();
           if (isOpen.current) onCaptureComplete(videoCapture(taken));
@@ -128,7 +131,7 @@ const LiveCamera = ({ device, mode, video, onToggleAudio, onCaptureComplete, onC
           mode={mode}
           format={format}
           flash={device.hasFlash || device.hasTorch ? flashMode : FLASH_OFF}
-          audio={audioMode === true}
+          audio={audioMode ?? undefined}
           zoom={zoom}
           style={cover}
         />

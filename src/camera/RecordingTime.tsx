@@ -21,7 +21,7 @@ const DIGIT = 28;
 
 const styles = StyleSheet.create({
   // Times read from left to right everywhere.
-  row: { ...centeredRow, justifyContent: 'center', direction: 'ltr' },
+  row: { ...centeredRow, justifyContent: 'center', paddingEnd: 26, direction: 'ltr' },
   dot: { marginEnd: 12 },
   text: { color: '#fff', fontFamily: font.REGULAR, fontSize: 44, textAlign: 'center' },
   digit: { width: DIGIT },

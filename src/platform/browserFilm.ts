@@ -1,6 +1,7 @@
 import type { RecordingOptions } from './cameraTypes';
 import { holdPage } from './browserPage';
 import { Files } from './files';
+import { settle } from './settle';
 import { getUserMedia, stopStream } from './webrtc';
 
 /** Takes the part of the picture that a zoom leaves, at its middle, and never out of shape: the phone may be turned meanwhile. */
@@ -21,44 +22,67 @@ export const fileFor = (extension: string) => `${Files.caches}/camera/${crypto.r
 const FRAMES = 30;
 /** Enough for a moving picture without visible blocks. */
 const BITS_PER_PIXEL = 3;
+const PATIENCE_MS = 3000;
 
-type Source = { video: HTMLVideoElement; zoom: () => number; audio: boolean };
+type Source = {
+  video: HTMLVideoElement;
+  zoom: () => number;
+  /** Nothing: with sound if there can be any. */
+  audio?: boolean;
+};
+
+/** A phone has to work hard to draw every picture anew, so only what is enlarged at the start is recorded as it is shown. */
+const picturesOf = ({ video, zoom }: Source) => {
+  if (zoom() <= 1) return { tracks: (video.srcObject as MediaStream).getVideoTracks(), end: () => {} };
+  const context = canvasFor(video);
+  const stream = context.canvas.captureStream(FRAMES);
+  const drawing = setInterval(() => paint(context, video, zoom()), 1000 / FRAMES);
+  const end = () => {
+    clearInterval(drawing);
+    stopStream(stream);
+  };
+  return { tracks: stream.getTracks(), end };
+};
+
+const openMicrophone = async (audio?: boolean) => {
+  if (audio === false) return undefined;
+  return getUserMedia({ audio: true }).catch((error) => {
+    if (audio) throw error;
+    return undefined;
+  });
+};
 
 /** Records what is shown. Gives the function that ends it. */
-export const film = ({ video, zoom, audio }: Source, { onRecordingFinished, onRecordingError }: Omit<RecordingOptions, 'torch'>) => {
-  let isWanted = true;
-  let recorder: MediaRecorder | undefined;
-  const stop = () => {
-    isWanted = false;
-    if (recorder?.state === 'recording') recorder.stop();
-  };
+export const film = (source: Source, on: Omit<RecordingOptions, 'torch'>) => {
+  let end = () => {};
+  const isEnded = new Promise<void>((resolve) => (end = resolve));
 
   const record = async () => {
-    const context = canvasFor(video);
-    const { width, height } = context.canvas;
+    const { videoWidth, videoHeight } = source.video;
     // The microphone is on only while something is recorded.
-    const sound = audio ? await getUserMedia({ audio: true }) : undefined;
-    const pictures = context.canvas.captureStream(FRAMES);
-    let frame = 0;
-    const draw = () => {
-      paint(context, video, zoom());
-      frame = video.requestVideoFrameCallback(draw);
-    };
+    const sound = await openMicrophone(source.audio);
+    const { tracks, end: endPictures } = picturesOf(source);
+    const pieces: Blob[] = [];
     try {
-      if (!isWanted) throw new Error('Stopped before it began');
-      draw();
-      const stream = new MediaStream([...pictures.getTracks(), ...(sound?.getTracks() ?? [])]);
-      recorder = new MediaRecorder(stream, { mimeType: 'video/webm', videoBitsPerSecond: width * height * BITS_PER_PIXEL });
-      const pieces: Blob[] = [];
+      const recorder = new MediaRecorder(new MediaStream([...tracks, ...(sound?.getTracks() ?? [])]), {
+        mimeType: 'video/webm',
+        videoBitsPerSecond: videoWidth * videoHeight * BITS_PER_PIXEL,
+      });
       recorder.ondataavailable = ({ data }) => pieces.push(data);
-      const end = new Promise((resolve) => recorder!.addEventListener('stop', resolve));
+      const hasBegun = new Promise((resolve) => recorder.addEventListener('start', resolve));
+      const hasStopped = new Promise((resolve) => recorder.addEventListener('stop', resolve));
       recorder.start(1000);
-      await end;
-      return new Blob(pieces, { type: 'video/webm' });
+      on.onRecordingStarted();
+      await Promise.race([isEnded, hasStopped]);
+      // A busy device takes a moment for its first picture; without it nothing would be left.
+      await settle(Promise.race([hasBegun, hasStopped]), PATIENCE_MS).catch(() => undefined);
+      if (recorder.state !== 'inactive') recorder.stop();
+      await hasStopped;
     } finally {
-      video.cancelVideoFrameCallback(frame);
-      [pictures, sound].forEach((stream) => stream && stopStream(stream));
+      endPictures();
+      if (sound) stopStream(sound);
     }
+    return new Blob(pieces, { type: 'video/webm' });
   };
   const run = async () => {
     const release = holdPage();
@@ -72,6 +96,6 @@ export const film = ({ video, zoom, audio }: Source, { onRecordingFinished, onRe
       release();
     }
   };
-  run().then((path) => onRecordingFinished({ path, isTempFile: true }), onRecordingError);
-  return stop;
+  run().then((path) => on.onRecordingFinished({ path, isTempFile: true }), on.onRecordingError);
+  return end;
 };

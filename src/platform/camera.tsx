@@ -56,7 +56,7 @@ export const Camera = ({ ref, device, mode = 'image', format, flash, audio = fal
       const size = photo.width > 0 && photo.height > 0 ? photo : await Image.getSize(photo.uri);
       return { path: photo.uri, width: size.width, height: size.height };
     },
-    startRecording({ torch: light, onRecordingFinished, onRecordingError }) {
+    startRecording({ torch: light, onRecordingStarted, onRecordingFinished, onRecordingError }) {
       const end = () => {
         setTorch(false);
         setRecording(false);
@@ -64,6 +64,7 @@ export const Camera = ({ ref, device, mode = 'image', format, flash, audio = fal
       const recording = view.current!.recordAsync();
       setTorch(light);
       setRecording(true);
+      onRecordingStarted();
       recording.then(
         (video) => {
           end();

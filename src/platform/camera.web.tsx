@@ -62,9 +62,11 @@ const readCode = (video: HTMLVideoElement, context: CanvasRenderingContext2D, zo
   return jsQR(context.getImageData(0, 0, size, size).data, size, size, { inversionAttempts: 'dontInvert' })?.data;
 };
 
+/** The nearest that the camera has. Otherwise the browser would cut its picture to that shape, which loses most of it when it is upright. */
 const sizeOf = (format?: CameraFormat) => ({
   width: { ideal: format?.photoWidth ?? 1920 },
   height: { ideal: format?.photoHeight ?? 1080 },
+  resizeMode: 'none',
 });
 const openCamera = (position: CameraPosition, format?: CameraFormat) =>
   navigator.mediaDevices.getUserMedia({ video: { facingMode: position === 'back' ? 'environment' : 'user', ...sizeOf(format) } });
@@ -96,7 +98,7 @@ const useInSight = () =>
   );
 
 /** The live picture of a camera, and what it takes. */
-export const Camera = ({ ref, device, format, flash = 'off', audio = false, zoom, onCodesRead, style }: CameraProps) => {
+export const Camera = ({ ref, device, format, flash = 'off', audio, zoom, onCodesRead, style }: CameraProps) => {
   const video = useRef<HTMLVideoElement>(null);
   const factor = useRef(device.neutralZoom);
   const stopFilm = useRef<() => void>(undefined);
@@ -163,7 +165,7 @@ export const Camera = ({ ref, device, format, flash = 'off', audio = false, zoom
         if (isLit) await setTorch(element, false);
       }
     },
-    startRecording({ torch, onRecordingFinished, onRecordingError }) {
+    startRecording({ torch, onRecordingStarted, onRecordingFinished, onRecordingError }) {
       const element = video.current!;
       const end = () => {
         stopFilm.current = undefined;
@@ -173,6 +175,7 @@ export const Camera = ({ ref, device, format, flash = 'off', audio = false, zoom
       stopFilm.current = film(
         { video: element, zoom: () => factor.current, audio },
         {
+          onRecordingStarted,
           onRecordingFinished: (taken) => {
             end();
             onRecordingFinished(taken);

@@ -37,6 +37,7 @@ export interface Video {
 
 export interface RecordingOptions {
   torch: boolean;
+  onRecordingStarted: () => void;
   /** Also when something else than `stopRecording` has ended it: the camera's screen has gone, or the app is in the background. */
   onRecordingFinished: (video: Video) => void;
   onRecordingError: (error: unknown) => void;
@@ -57,7 +58,7 @@ export interface CameraProps {
   format?: CameraFormat;
   /** For photos. */
   flash?: 'off' | 'on' | 'auto';
-  /** Whether videos have sound. */
+  /** Whether videos have sound; nothing leaves it to the device. */
   audio?: boolean;
   /** A factor between the device's bounds. The picture follows it without its owner being drawn anew. */
   zoom?: Animated.Value;

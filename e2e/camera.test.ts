@@ -1,0 +1,138 @@
+import type { Browser, Page } from 'playwright-core';
+import { openApp } from '../scripts/testing/app';
+import { showQuarters } from '../scripts/testing/camera';
+import { launchChromium } from '../scripts/testing/chromium';
+import { readPicture } from '../scripts/testing/pictures';
+import { startServer, type TestServer } from '../scripts/testing/server';
+
+let browser: Browser;
+let server: TestServer;
+
+beforeAll(async () => void ([browser, server] = await Promise.all([launchChromium(), startServer()])));
+afterAll(() => Promise.all([browser.close(), server.stop()]));
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
+
+const open = async (username: string, tab: string) => {
+  const page = await openApp(browser, server, username);
+  await page.evaluate(showQuarters, { colours: ['red', 'lime', 'blue', 'white'], width: 360, height: 640 });
+  await button(page, /^Alpha Team/).click();
+  await page.getByRole('tab', { name: new RegExp(`^${tab}`) }).click();
+  return page;
+};
+
+/** Gives how long it was at most, in seconds. */
+const record = async (page: Page, stop: string) => {
+  const begin = Date.now();
+  await button(page, 'Record').last().click();
+  await page.getByRole('timer', { name: '00:00:02' }).waitFor();
+  await button(page, stop).click();
+  return (Date.now() - begin) / 1000;
+};
+/** Once the form shows that, the file can go. */
+const submit = async (page: Page, shown: string) => {
+  await page.getByText(shown).waitFor();
+  await button(page, 'Submit').click();
+};
+
+/** Neither a camera nor a microphone is on any more. */
+const allOff = (page: Page) => page.waitForFunction(() => tracks.length > 0 && tracks.every(({ readyState }) => readyState === 'ended'));
+
+/** What a player says of its film or sound. */
+const played = async (page: Page) => {
+  const player = page.locator('video');
+  await player.waitFor({ state: 'attached' });
+  return player.evaluate(async (element: HTMLVideoElement) => {
+    while (!Number.isFinite(element.duration)) await new Promise((resolve) => setTimeout(resolve, 50));
+    return { seconds: element.duration, width: element.videoWidth, height: element.videoHeight };
+  });
+};
+
+test('a photo, a film and a voice reach the folder of the others as they were taken', async () => {
+  const [alice, frank] = await Promise.all([open('alice', 'Files'), open('frank', 'Files')]);
+
+  const photo = frank.waitForResponse((response) => response.headers()['content-type'] === 'image/jpeg');
+  await button(alice, 'Camera').click();
+  await button(alice, 'Capture').click();
+  await submit(alice, '90°');
+  const { GPS, ...seen } = readPicture(await (await photo).body());
+  expect(seen).toMatchObject({ quarters: 'RG/BW', width: 360, height: 640, orientation: 1 });
+  expect(Object.values(GPS)).toEqual(expect.arrayContaining(['N', 'E']));
+
+  await button(alice, 'Camera').click();
+  await alice.getByRole('radio', { name: 'VIDEO' }).click();
+  const filmed = await record(alice, 'Stop');
+  await submit(alice, 'video/webm');
+  await button(frank, /^Alice-\d+.webm/).click();
+  const film = await played(frank);
+  expect(film).toMatchObject({ width: 360, height: 640 });
+  await button(frank, 'Back').click();
+
+  await button(alice, 'Record').click();
+  const spoken = await record(alice, 'Done');
+  await submit(alice, 'audio/wav');
+  await button(frank, /^voice-\d{8}-\d{6}.wav/).click();
+  const voice = await played(frank);
+  for (const [{ seconds }, most] of [
+    [film, filmed],
+    [voice, spoken],
+  ] as const) {
+    expect(seconds).toBeGreaterThan(1.5);
+    expect(seconds).toBeLessThan(most + 0.5);
+  }
+  await allOff(alice);
+});
+
+test('a voice note goes out with the next message', async () => {
+  const [alice, frank] = await Promise.all([open('alice', 'Messages'), open('frank', 'Messages')]);
+  await button(alice, 'Capture Audio').click();
+  await alice.getByRole('timer').getByText('00:00:02').waitFor();
+  await button(alice, 'Stop').click();
+  await alice.getByRole('textbox').fill('Listen to this');
+  await button(alice, 'Send').click();
+  await allOff(alice);
+  const row = frank.getByRole('article').filter({ hasText: 'Listen to this' });
+  await row.getByRole('button', { name: 'Play' }).click();
+  expect((await played(frank)).seconds).toBeGreaterThan(1.5);
+});
+
+test.each([
+  { state: 'denied', devices: true, says: 'Quelmira does not have access to your camera or microphone', settings: true },
+  { state: 'granted', devices: false, says: 'No camera found', settings: false },
+] as const)('a camera that is $state, and there: $devices, says "$says"', async ({ state, devices, says, settings }) => {
+  const alice = await open('alice', 'Files');
+  await alice.evaluate(
+    ([answer, isThere]) => {
+      navigator.permissions.query = async () => ({ state: answer }) as PermissionStatus;
+      if (!isThere) navigator.mediaDevices.enumerateDevices = async () => [];
+    },
+    [state, devices] as const,
+  );
+  await button(alice, 'Camera').click();
+  await alice.getByText(says).waitFor();
+  const question = alice.getByRole('alertdialog');
+  if (settings) {
+    await question.getByRole('button', { name: 'No Thanks' }).click();
+    await alice.evaluate(() => {
+      navigator.permissions.query = async () => ({ state: 'granted' }) as PermissionStatus;
+    });
+    await button(alice, 'Request Access').click();
+    await button(alice, 'Capture').waitFor();
+  }
+  expect(await question.count()).toBe(0);
+  await button(alice, 'Back').click();
+  await button(alice, 'Record').waitFor();
+});
+
+test('whatever closes a recorder switches it off, and what was recorded is there again', async () => {
+  const alice = await open('alice', 'Files');
+  await button(alice, 'Record').click();
+  // The second tap of a hurried hand starts no second recording.
+  await button(alice, 'Record').last().dblclick();
+  await alice.getByRole('timer', { name: '00:00:01' }).waitFor();
+  await alice.keyboard.press('Escape');
+  await allOff(alice);
+  expect(await alice.evaluate(() => tracks.length)).toBe(1);
+  await button(alice, 'Record').click();
+  await alice.getByText('audio/wav').waitFor();
+});
