@@ -118,3 +118,16 @@ test('what is selected follows what others do to it', async () => {
   await alice.getByText('Key at the gate').waitFor();
   await alice.screenshot({ path: 'e2e/pictures/map selection.png' });
 });
+
+test('a colleague on the map can be followed, and written to', async () => {
+  await bob.connect();
+  await bob.post('/api/session/own_location', JSON.stringify({ lat: 52.3796, lon: 4.9095, mode: 'auto', source: 'gps' }));
+  await tap(`${bob.jid}/${bob.resource}`);
+  await alice.getByRole('heading', { name: 'Bob' }).waitFor();
+  await button('Follow').click();
+  await button('Stop Following').click();
+  await button('Message').click();
+  await alice.getByRole('textbox').fill('Where are you?');
+  await button('Send').click();
+  await bob.frame('Where are you?');
+});
