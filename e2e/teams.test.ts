@@ -11,7 +11,7 @@ beforeAll(async () => void ([browser, server] = await Promise.all([launchChromiu
 afterAll(() => Promise.all([browser.close(), server.stop()]));
 
 /** A row that can be pressed, and what the person is there. */
-const person = (page: Page, name: string, place = '') => button(page, new RegExp(`\\b${name}\\b.*${place}$`, 's'));
+const person = (page: Page, name: string, place = '') => button(page, new RegExp(`\\b${name}\\b.*${place}`, 's'));
 const text = (page: Page, words: string) => page.getByText(words, { exact: true }).first();
 const openFiles = async (page: Page, set?: string) => {
   if (set) await press(page, set);

@@ -19,6 +19,7 @@ import { spinner, TAB_BAR_HEIGHT } from '../ui/styles';
 import { useIsOpen } from '../ui/useIsOpen';
 import { afterTap, saveList, showMemberMenu } from './editing';
 import { TeamList } from './TeamList';
+import { useTeamList } from './useTeamList';
 
 const RIGHTS = { visibility: true, member_drafting: true };
 
@@ -29,7 +30,7 @@ const mark: AffiliationRule = ({ affiliation = 'none' }, wanted) => wanted ?? ne
 
 /** Until something is changed the copy follows the list. From then on it keeps the list from which it was made. */
 const useCopy = (jid: string) => {
-  const data = useSelect(({ teamLists }) => teamLists[jid]?.data);
+  const { data } = useTeamList(jid);
   const stored = useMemo(() => listedMembers(data), [data]);
   const [copy, setCopy] = useState<{ stored: ListedMembers; edited: ListedMembers }>();
   const change = (edit: (members: ListedMembers) => ListedMembers) =>

@@ -1,3 +1,4 @@
+import type { TFunction } from 'i18next';
 import { useCallback, useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
@@ -21,23 +22,20 @@ const BADGES: Record<string, { icon: () => string; label: string } | undefined> 
   deleted: { icon: CommonIcons.unaffiliated, label: 'teamList:deleteFromTeamList' },
 };
 
-/** What somebody becomes where the list is applied. */
+/** What somebody becomes where the list is applied. The row says it in words, too. */
 const TeamListAffiliation = ({ affiliation = 'member' }: { affiliation?: string }) => {
-  const { t } = useTranslation();
   const badge = BADGES[affiliation];
-  return badge ? (
-    <View role="img" aria-label={t(badge.label)}>
-      <SvgUri width={24} height={24} svgXmlData={badge.icon()} />
-    </View>
-  ) : null;
+  return badge ? <SvgUri width={24} height={24} svgXmlData={badge.icon()} /> : null;
 };
 
 /** It stays the same object while nothing in it has changed. What the list does not say, the person's own record may. */
-const rowFor = weakMapMemoize((member: ListedMember, user?: SetRecord): RosterRow => {
-  const { jid, username, allowed, affiliation, activeDept } = member;
+const rowFor = weakMapMemoize((member: ListedMember, user: SetRecord | undefined, t: TFunction | undefined): RosterRow => {
+  const { jid, username, allowed, affiliation = 'member', activeDept } = member;
+  const badge = BADGES[affiliation];
   if (!allowed) return { jid, username, isWithheld: true };
   return {
     ...{ jid, username, affiliation },
+    notes: badge && t?.(badge.label),
     alias: member.alias || getAlias(user) || username,
     firstName: member.firstName || user?.firstName,
     lastName: member.lastName || user?.lastName,
@@ -61,9 +59,9 @@ export const TeamList = ({ members, order, isEditor, onPress, onLongPress }: Pro
   const hasAffiliations = useSelect(({ capabilities }) => !!capabilities.Groups?.TeamListAffiliations);
   const { text, filterFn, filterList, filterBy } = useFilter();
   const rows = useMemo(() => {
-    const all = byName(Object.values(members).map((member) => rowFor(member, users[member.jid])));
+    const all = byName(Object.values(members).map((member) => rowFor(member, users[member.jid], hasAffiliations ? t : undefined)));
     return all.sort((a, b) => order(members[a.jid], members[b.jid]));
-  }, [members, users, order]);
+  }, [members, users, order, hasAffiliations, t]);
 
   const renderBadge = useCallback(
     ({ affiliation }: RosterRow) => affiliation && affiliation !== 'member' && <TeamListAffiliation affiliation={affiliation} />,

@@ -1,7 +1,6 @@
-import { useCallback, useEffect, useMemo, useState } from 'react';
+import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
-import { getTeamList } from '../data/teamLists/fetching';
 import { listedMembers, type ListedMember } from '../data/teamLists/members';
 import { CommonIcons } from '../icons/common';
 import { dispatch } from '../store/access';
@@ -14,31 +13,13 @@ import { useIsOpen } from '../ui/useIsOpen';
 import { applyTo, chooseSet, type Refused } from '../ui/applyTeamList';
 import { TeamList } from './TeamList';
 import { TopBar } from './TopBar';
+import { useTeamList } from './useTeamList';
 
 const ORDER = ['manager-assistant', 'member', '', 'none', 'deleted'];
 
 /** Those of whom nothing is said, or nothing may be known, stand between those who join and those who leave. */
 const weight = ({ allowed, affiliation = '' }: ListedMember) => ORDER.indexOf(allowed ? affiliation : '');
 const compareByAffiliation = (a: ListedMember, b: ListedMember) => weight(a) - weight(b);
-
-/** Fetches a list when it is shown, and again whenever somebody has changed it. */
-const useList = (jid: string) => {
-  const data = useSelect(({ teamLists }) => teamLists[jid]?.data);
-  const modified = useSelect(({ objects }) => objects.get(jid)?.modified);
-  const [failed, setFailed] = useState(false);
-  const load = useCallback(() => {
-    void dispatch(getTeamList(jid)).then(
-      () => setFailed(false),
-      () => setFailed(true),
-    );
-  }, [jid]);
-  useEffect(load, [load, modified]);
-  const retry = () => {
-    setFailed(false);
-    load();
-  };
-  return { data, failed, retry };
-};
 
 type Properties = { jid: string; name: string; onBack: () => void; onEdit: () => void };
 
@@ -47,7 +28,7 @@ export const TeamListView = ({ jid, name, onBack, onEdit }: Properties) => {
   const { t } = useTranslation();
   const theme = useSelect((state) => state.theme);
   const canEdit = useSelect(({ objects }) => 'objects.change_object' in (objects.get(jid)?.permissions ?? {}));
-  const { data, failed, retry } = useList(jid);
+  const { data, failed, retry } = useTeamList(jid);
   const members = useMemo(() => listedMembers(data), [data]);
   const [applying, setApplying] = useState(false);
   const [refused, setRefused] = useState<Refused>();

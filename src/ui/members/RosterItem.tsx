@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { getAlias } from '../../core/alias';
 import { userTypeIcon } from '../../icons/choice';
+import { isRightToLeft } from '../../platform/direction';
 import { presenceIcon } from '../presenceIcon';
 import { centeredRow, font, fontColor, textBaseSize } from '../styles';
 import { SvgUri } from '../SvgUri';
@@ -40,6 +41,7 @@ export const RosterItem = memo(({ item, chosen, renderBadge, renderControls, onP
   const { username, firstName = '', lastName = '', status, notes, deptName } = item;
   const fullName = t('memberManager:userFullName', { firstName, lastName }).trim();
   const hasExtras = !!(status?.value || notes || deptName);
+  const atEnd = { textAlign: isRightToLeft() ? 'left' : 'right' } as const;
   const Row = !item.isWithheld && (onPress || onLongPress) ? Touch : View;
   return (
     <Row
@@ -69,12 +71,12 @@ export const RosterItem = memo(({ item, chosen, renderBadge, renderControls, onP
       {hasExtras && (
         <View style={styles.extras}>
           {status?.value ? (
-            <Text numberOfLines={2} style={[styles.extra, status.color ? { color: status.color } : undefined]}>
+            <Text numberOfLines={2} style={[styles.extra, atEnd, status.color ? { color: status.color } : undefined]}>
               {status.value}
             </Text>
           ) : null}
           {notes ? (
-            <Text numberOfLines={2} style={styles.extra}>
+            <Text numberOfLines={2} style={[styles.extra, atEnd]}>
               {notes}
             </Text>
           ) : null}
