@@ -97,7 +97,8 @@ export const createHand = ({ space, scene, frame: currentFrame, clusters, missin
       end: () => {
         const changed = release().flatMap((item) => {
           const known = scene.items.get(item.id);
-          if (!known) return [];
+          // Somebody has deleted or locked it meanwhile.
+          if (!known || known.properties.lock) return [];
           const { parts, radius, extent } = item;
           const { rotation } = item.properties;
           scene.put({ ...known, parts, radius, extent, properties: { ...known.properties, rotation, ...(radius && { radius }) } });

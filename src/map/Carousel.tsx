@@ -27,9 +27,11 @@ export const FileHeader = ({ fileName, showSwipe, isSwipeMode, onPressSwipe, onP
   return (
     <View style={styles.header}>
       <BackArrow onPress={onPressBack} />
-      <MiddleText role="heading" style={[styles.title, showSwipe && styles.middle]}>
-        {fileName || ' '}
-      </MiddleText>
+      <View style={[styles.title, showSwipe && styles.middle]}>
+        <MiddleText role="heading" style={styles.name}>
+          {fileName || ' '}
+        </MiddleText>
+      </View>
       {showSwipe && (
         <IconButton
           accessibilityLabel={t('wb:swipeThrough')}
@@ -125,6 +127,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: 6,
     backgroundColor: 'rgba(0,0,0,0.75)',
   },
-  title: { flex: 1, color: QM_LIGHT_GREEN, fontFamily: font.BOLD, fontSize: 18 },
-  middle: { textAlign: 'center' },
+  title: { flex: 1 },
+  middle: { alignItems: 'center' },
+  name: { color: QM_LIGHT_GREEN, fontFamily: font.BOLD, fontSize: 18 },
 });

@@ -58,7 +58,8 @@ export const CoordinateOptions = ({ coordsOpts }: { coordsOpts: CoordinateMenu }
 };
 
 const styles = StyleSheet.create({
-  menu: { paddingHorizontal: 10 },
+  // Below the handle of the control centre.
+  menu: { paddingTop: 32, paddingHorizontal: 10 },
   header: { ...centeredRow, gap: 10 },
   label: { flex: 1, fontFamily: font.BOLD, fontSize: 20 },
   option: { minHeight: 44, borderBottomWidth: 0, paddingHorizontal: 0 },

@@ -17,7 +17,8 @@ const draw = ({ id, geometry, properties = {} }: AnnotationFeature, isOwn: boole
     presentation: ICON_PRESENTATION.ROTATE,
     colors: type === 'icon' ? [color] : [color, fill],
     rotation: rotation && mapStyleHelpers.toDegrees(rotation),
-    lock: properties.lock,
+    // A finger must not move what comes from outside the app either.
+    lock: properties.lock || properties.QM_READ_ONLY,
     selectable: isOwn,
     // The star tells that there is more to read.
     label: notes?.length ? `*${label ?? ''}` : (label ?? ''),

@@ -74,5 +74,6 @@ export const handleUndo = (toolbar: Toolbar) => toolbar.call('removeLastPoint');
 
 export const handleAccept = (toolbar: Toolbar) => {
   toolbar.call('finishDrawing');
-  setActiveTool(toolbar, TOOL_TYPE.PAN);
+  // In a browser the page has answered by now, and the line is held.
+  if (toolbar.state().currentTool === TOOL_TYPE.LINE_STRING) setActiveTool(toolbar, TOOL_TYPE.PAN);
 };

@@ -1,0 +1,174 @@
+import type { Browser, Frame, Page } from 'playwright-core';
+import { openApp } from '../scripts/testing/app';
+import { launchChromium } from '../scripts/testing/chromium';
+import { startServer, type Colleague, type TestServer } from '../scripts/testing/server';
+
+type Point = [x: number, y: number];
+type Drawn = { id: string; type: string; place: string };
+type Person = { page: Page; map: Frame; stroke: (...points: Point[]) => Promise<void>; drawings: () => Promise<Drawn[]> };
+
+/** Water, on which nothing has been drawn yet. */
+const WATER = [4.9095, 52.3805];
+
+let browser: Browser;
+let server: TestServer;
+let alice: Person;
+let bob: Person;
+let carol: Colleague;
+let board: string;
+
+/** Somebody with the map of the same group before them. */
+const openMap = async (name: string): Promise<Person> => {
+  const page = await openApp(browser, server, name);
+  await page.getByRole('button', { name: 'Alpha Team', exact: true }).click();
+  await page.getByRole('tab', { name: /^Map/ }).click();
+  const map = (await (await page.waitForSelector('iframe')).contentFrame())!;
+  await map.waitForFunction(() => (window as any).bridge?.whiteboard?.items.size > 0);
+  await map.evaluate((place) => (window as any).bridge.panToCoordinates(place, 17), WATER);
+  await map.waitForFunction(() => (window as any).bridge.whiteboard.view.getZoom() === 17);
+  const touch = await page.context().newCDPSession(page);
+  return {
+    page,
+    map,
+    stroke: async (...points) => {
+      const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', touchPoints: { x: number; y: number }[] = []) =>
+        touch.send('Input.dispatchTouchEvent', { type, touchPoints });
+      for (const [index, [x, y]] of points.entries()) await send(index ? 'touchMove' : 'touchStart', [{ x, y }]);
+      await send('touchEnd');
+    },
+    drawings: () =>
+      map.evaluate(() =>
+        [...(window as any).bridge.whiteboard.items.values()]
+          .filter(({ layer, type }) => layer.id === 'annotations' && type !== 'resource')
+          .map(({ id, type, parts }) => ({ id, type, place: parts[0][0].map(Math.round).join() })),
+      ),
+  };
+};
+
+beforeAll(async () => {
+  [browser, server] = await Promise.all([launchChromium(), startServer()]);
+  [alice, bob, carol] = await Promise.all([openMap('alice'), openMap('bob'), server.signIn('carol')]);
+  const { reply } = await carol.post('/api/requestItems', { q: JSON.stringify({ 'g1@group.localhost': {} }) });
+  board = reply.groups['g1@group.localhost'].map;
+});
+afterAll(() => Promise.all([browser.close(), server.stop()]));
+
+/** Waits until somebody's map shows what is looked for. */
+const sees = async <T>({ drawings }: Person, find: (all: Drawn[]) => T | undefined | false) => {
+  for (;;) {
+    const found = find(await drawings());
+    if (found) return found;
+  }
+};
+const press = ({ page }: Person, name: string) => page.getByRole('button', { name, exact: true }).click();
+const choose = async (person: Person, tool: string) => {
+  await press(person, 'Drawing Tools');
+  await press(person, tool);
+};
+const typed = async ({ page }: Person, text: string) => {
+  await page.getByRole('textbox').fill(text);
+  await page.getByRole('button', { name: 'Confirm' }).click();
+};
+
+const across = (person: Person) => person.stroke([120, 250], [150, 270], [190, 310], [230, 330]);
+const KINDS: [type: string, draw: (person: Person) => Promise<unknown>][] = [
+  ['pen', (person) => choose(person, 'Freehand').then(() => across(person))],
+  ['circle', (person) => choose(person, 'Circle').then(() => across(person))],
+  ['rect', (person) => choose(person, 'Rectangle').then(() => across(person))],
+  ['measure', (person) => choose(person, 'Measurement').then(() => across(person))],
+  ['grid', (person) => choose(person, 'Search Grid').then(() => across(person))],
+  ['qvbx', (person) => choose(person, 'Oriented Box').then(() => across(person))],
+  [
+    'linestring',
+    async (person) => {
+      await choose(person, 'Line');
+      for (const [x, y] of [[120, 250], [230, 330], [60, 400]]) await person.page.touchscreen.tap(x, y); // prettier-ignore
+      await press(person, 'Undo');
+      await press(person, 'Done');
+    },
+  ],
+  [
+    'text',
+    async (person) => {
+      await choose(person, 'Text');
+      await typed(person, 'Ladder');
+      await person.page.touchscreen.tap(175, 290);
+    },
+  ],
+  [
+    'icon',
+    async (person) => {
+      await press(person, 'Icon Palette');
+      await press(person, 'red');
+      await person.page.touchscreen.tap(175, 290);
+    },
+  ],
+];
+
+test.each(KINDS)('a %s is drawn, moved, deleted and brought back by touch, and the other sees it', async (type, draw) => {
+  const known = new Set((await alice.drawings()).map(({ id }) => id));
+  await draw(alice);
+  const { id, place } = await sees(bob, (all) => all.find((one) => one.type === type && !known.has(one.id)));
+  // What has just been drawn is held, and follows the finger.
+  await alice.page.getByRole('button', { name: 'Delete Selection' }).waitFor();
+  await alice.stroke([175, 290], [175, 320], [175, 350]);
+  await sees(bob, (all) => all.some((one) => one.id === id && one.place !== place));
+  await press(alice, 'Delete Selection');
+  await sees(bob, (all) => !all.some((one) => one.id === id));
+  await press(alice, 'Undo');
+  await sees(bob, (all) => all.some((one) => one.id === id));
+  await press(alice, 'Undo');
+  await sees(bob, (all) => all.some((one) => one.id === id && one.place === place));
+  await press(alice, 'Undo');
+  await sees(bob, (all) => !all.some((one) => one.id === id));
+  expect(await alice.drawings()).toHaveLength(known.size);
+});
+
+const [LON, LAT] = WATER;
+const square = [[-1, -1], [1, -1], [1, 1], [-1, 1], [-1, -1]].map(([x, y]) => [LON + x * 2e-4, LAT + y * 1e-4].join()).join(' '); // prettier-ignore
+
+test('what somebody has locked or protected does not follow a finger', async () => {
+  for (const mark of ['lock', 'QM_READ_ONLY']) {
+    const properties = `<properties><type>rect</type><fill>FF000040</fill><${mark} data_type="bool">true</${mark}></properties>`;
+    const feature = `<feature xmlns="ostrevan:wb"><linestring><coordinates>${square}</coordinates>${properties}</linestring></feature>`;
+    await carol.post('/api/objects/whiteboard/update', { jid: board, item: `<item id="${mark}">${feature}</item>` });
+  }
+  const areKept = (all: Drawn[]) => all.filter(({ id }) => id === 'lock' || id === 'QM_READ_ONLY');
+  const before = await sees(alice, (all) => areKept(all).length === 2 && areKept(all));
+  await alice.page.touchscreen.tap(206, 503);
+  await alice.page.getByRole('heading', { name: '2 selected items' }).waitFor();
+  await alice.stroke([206, 503], [206, 480], [206, 460]);
+  expect(areKept(await alice.drawings())).toEqual(before);
+  await press(alice, 'Close');
+});
+
+test('without a connection one draws, moves and deletes as ever, and afterwards the other has each drawing once', async () => {
+  const drawPen = async (y: number) => {
+    const known = new Set((await alice.drawings()).map(({ id }) => id));
+    await choose(alice, 'Freehand');
+    await alice.stroke([120, y], [160, y], [200, y], [230, y]);
+    return sees(alice, (all) => all.find(({ id }) => !known.has(id)));
+  };
+  const letGo = () => press(alice, 'Close');
+  const gone = await drawPen(220);
+  await letGo();
+  const moved = await drawPen(300);
+  await sees(bob, (all) => all.some(({ id }) => id === moved.id));
+  await alice.page.context().setOffline(true);
+  await server.control('drop', { user: 'alice' });
+
+  await alice.stroke([160, 300], [160, 330], [160, 360]);
+  await letGo();
+  await alice.page.touchscreen.tap(160, 220);
+  await press(alice, 'Delete Selection');
+  const drawn = await drawPen(420);
+  const own = await alice.drawings();
+  expect(own.map(({ id }) => id)).toEqual(expect.arrayContaining([moved.id, drawn.id]));
+  expect(own.find(({ id }) => id === moved.id)!.place).not.toBe(moved.place);
+  expect(own.some(({ id }) => id === gone.id)).toBe(false);
+
+  await alice.page.context().setOffline(false);
+  const sorted = (all: Drawn[]) => JSON.stringify([...all].sort((a, b) => a.id.localeCompare(b.id)));
+  await sees(bob, (all) => sorted(all) === sorted(own));
+  await sees(alice, (all) => sorted(all) === sorted(own));
+});

@@ -1,0 +1,85 @@
+import type { Frame, Page } from 'playwright-core';
+import { slowDown, toolsOf, type ScreenMeasurement } from '../chromium';
+
+const POINTS = 1500;
+/** Whatever else the machine does only adds to a reading, so the best one counts. */
+const TURNS = 3;
+/** What a person does not see: the next picture comes in time. */
+const PICTURE = 1000 / 60;
+
+/** To and fro over the upper half of the screen. */
+const LINE = Array.from({ length: POINTS }, (_, step) => {
+  const [row, across] = [Math.floor(step / 60), step % 60];
+  return { x: row % 2 ? 365 - 5 * across : 70 + 5 * across, y: 200 + 10 * row };
+});
+
+/** The longest time in which the page's thread did nothing else while a finger drew the line. */
+const drawing = async (page: Page, place: Page | Frame) => {
+  const watch = await place.evaluateHandle(() => {
+    const seen = { longest: 0, over: false };
+    const { port1, port2 } = new MessageChannel();
+    let last = performance.now();
+    port1.onmessage = () => {
+      const now = performance.now();
+      seen.longest = Math.max(seen.longest, now - last);
+      last = now;
+      if (!seen.over) port2.postMessage(0);
+    };
+    port2.postMessage(0);
+    return seen;
+  });
+  const tools = await toolsOf(page);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: typeof LINE) =>
+    tools.send('Input.dispatchTouchEvent', { type, touchPoints });
+  await touch('touchStart', LINE[0]);
+  for (const point of LINE.slice(1)) await touch('touchMove', point);
+  const longest = await watch.evaluate((seen) => {
+    seen.over = true;
+    return seen.longest;
+  });
+  await touch('touchEnd');
+  return longest;
+};
+
+/** Nothing but a canvas on which the finger leaves a line. */
+const openCanvas = async (page: Page) => {
+  await page.setContent('<body style="margin:0"><canvas width="412" height="915" style="touch-action:none"></canvas>');
+  await page.evaluate(() => {
+    const canvas = document.querySelector('canvas')!;
+    const pen = canvas.getContext('2d')!;
+    pen.lineWidth = 4;
+    let last: PointerEvent;
+    canvas.onpointerdown = (event) => void (last = event);
+    canvas.onpointermove = (event) => {
+      pen.beginPath();
+      pen.moveTo(last.x, last.y);
+      pen.lineTo(event.x, event.y);
+      pen.stroke();
+      last = event;
+    };
+  });
+};
+
+export const measure: ScreenMeasurement = async ({ signIn }) => {
+  const page = await signIn();
+  const canvas = await page.context().newPage();
+  await openCanvas(canvas);
+  await slowDown(canvas);
+  const bare: number[] = [];
+  for (let turn = 0; turn < TURNS; turn++) bare.push(await drawing(canvas, canvas));
+  await canvas.close();
+
+  await page.getByRole('tab', { name: /^Map/ }).click();
+  const map = (await (await page.waitForSelector('iframe')).contentFrame())!;
+  const own: number[] = [];
+  for (let turn = 0; turn < TURNS; turn++) {
+    await page.getByRole('button', { name: 'Drawing Tools' }).click();
+    await page.getByRole('button', { name: 'Freehand', exact: true }).click();
+    own.push(await drawing(page, map));
+    await page.getByRole('button', { name: 'Delete Selection' }).click();
+  }
+  await page.context().close();
+  const [ms, least] = [Math.min(...own), Math.min(...bare)];
+  const basis = `on a bare canvas ${Math.round(least)} ms, and a picture`;
+  return [{ name: `Longest block while a finger draws a line of ${POINTS} points`, ms, limit: least + PICTURE, basis }];
+};

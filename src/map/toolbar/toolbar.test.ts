@@ -1,0 +1,109 @@
+import { Layer } from '../../data/drawings/layers';
+import type { SelectedFeature } from '../../data/drawings/pageContract';
+import { WhiteboardApi } from '../../data/drawings/whiteboardApi';
+import { AppStore } from '../../root/store';
+import { deleteSelection, handleSelection, lockSelection, saveNotes, undoChange } from './editing';
+import { selectionRights } from './permissions';
+import { handleLineStyleUpdate } from './style';
+import { createToolbar } from './toolbar';
+
+const { dispatch, getState } = AppStore;
+const [BOARD, SET] = ['5@object.h', 'g1@group.h'];
+
+const feature = (id: string, type: string, properties: object = {}, layer: number = Layer.Annotation) =>
+  ({
+    ...{ id, label: '', layer: { id: 'l', type: layer, remote: false } },
+    ...{ geometry: { type: 'Point', coordinates: [4.9, 52.3] }, properties: { type, ...properties } },
+  }) as SelectedFeature;
+
+const PEN = feature('pen', 'pen');
+const RECT = feature('rect', 'rect');
+const LOCKED = feature('locked', 'rect', { lock: true });
+const PROTECTED = feature('protected', 'pen', { QM_READ_ONLY: true });
+const FILE = feature('9@object.h', 'file');
+const STORED = [PEN, RECT, LOCKED, PROTECTED];
+
+let calls: string[] = [];
+/** A toolbar whose page has reported these, without what only the store knows. */
+const holding = (...selection: SelectedFeature[]) => {
+  const toolbar = createToolbar({
+    ...{ type: 'map', jid: BOARD, view: SET },
+    injectScript: (script) => calls.push(script.replace(/.*bridge\./, '').replaceAll('\\"', '"')),
+    addIconData: () => undefined,
+  });
+  handleSelection(
+    toolbar,
+    selection.map(({ properties: { type }, ...rest }) => ({ ...rest, properties: { type } })),
+  );
+  calls = [];
+  return toolbar;
+};
+const stored = () => getState().whiteboards[BOARD].features!;
+
+beforeEach(() => {
+  jest.useFakeTimers({ doNotFake: ['setImmediate'] });
+  jest.spyOn(WhiteboardApi, 'queueFeatureUpdate').mockReturnValue();
+  jest.spyOn(WhiteboardApi, 'queueFeatureDelete').mockReturnValue();
+  const features = Object.fromEntries(STORED.map(({ id, geometry, properties }) => [id, { id, geometry, properties }]));
+  dispatch({ type: 'UPDATE_WHITEBOARD', jid: BOARD, whiteboard: { [BOARD]: { features } } });
+  const permissions = { 'objects.lock_annotation': 1 };
+  dispatch({ type: 'UPDATE_OBJECTS', objects: { [BOARD]: { jid: BOARD, name: 'Map', type: 'wb', permissions } } } as never);
+  dispatch({ type: 'UPDATE_GROUPS', groups: { [SET]: { jid: SET, name: 'Alpha', type: 'group', map: BOARD } } } as never);
+  dispatch({ type: 'TOGGLE_ACTIVE_GROUP', jid: SET } as never);
+});
+afterEach(() => jest.useRealTimers());
+
+test.each([
+  ['a pen', [PEN], 'canColor canDelete canTransform canSetLineStyle canSetLineEndings canLock'],
+  ['a locked drawing', [LOCKED], 'canLock'],
+  ['a protected one', [PROTECTED], ''],
+  ['a protected one among others', [PROTECTED, PEN, FILE], 'canColor canDelete canLock'],
+  ['a file', [FILE], 'canOpen'],
+  ['somebody', [feature('bob@h/1', 'resource')], 'canFollow canGetNavMenu'],
+  ['an address', [feature('lookupMarker', 'marker', { address: 'Quay 1' }, Layer.Marker)], 'canHide canCopyAddress canGetDirections'],
+])('what can be done with %s', (_, selection, expected) => {
+  const rights = selectionRights(getState(), { type: 'map', jid: BOARD } as never, selection);
+  const granted = Object.entries(rights).flatMap(([name, isGranted]) => (isGranted ? name : []));
+  expect(granted.sort()).toEqual(expected.split(' ').filter(Boolean).sort());
+});
+
+test('an image is drawn on by those who may change it', () => {
+  const rights = selectionRights(getState(), { type: 'whiteboard', jid: BOARD } as never, [PEN]);
+  expect(rights).toMatchObject({ canDelete: false, canColor: false, canTransform: false, canSetLineStyle: false });
+});
+
+test('deleting takes only what is neither locked nor protected nor a file, and can be taken back', () => {
+  const toolbar = holding(PEN, LOCKED, PROTECTED, FILE);
+  deleteSelection(toolbar);
+  expect(Object.keys(stored()).sort()).toEqual(['locked', 'protected', 'rect']);
+  expect(toolbar.state().selection.map(({ id }) => id)).toEqual(['locked', 'protected', FILE.id]);
+  undoChange(toolbar);
+  expect(stored().pen.properties).toEqual(PEN.properties);
+  expect(calls.at(-1)).toContain('createFeature');
+});
+
+test('one unlocked drawing is enough for all to be locked; a protected one keeps its lock', () => {
+  const toolbar = holding(PEN, LOCKED, PROTECTED);
+  const locks = () => ['pen', 'locked', 'protected'].map((id) => !!stored()[id].properties.lock);
+  lockSelection(toolbar);
+  expect(locks()).toEqual([true, true, false]);
+  lockSelection(toolbar);
+  expect(locks()).toEqual([false, false, false]);
+});
+
+test('a line style is for the drawing that was selected when it was chosen', () => {
+  const toolbar = holding(PEN);
+  handleLineStyleUpdate(toolbar, { start: 1, end: 2, thickness: 8 });
+  handleLineStyleUpdate(toolbar, { start: 1, end: 2, thickness: 9 });
+  handleSelection(toolbar, [RECT]);
+  jest.advanceTimersByTime(300);
+  expect(stored().pen.properties).toMatchObject({ lineWidth: 9, lineEnd: 2 });
+  expect(stored().rect.properties).toEqual(RECT.properties);
+});
+
+test('the star that tells of notes is only for the page', () => {
+  const toolbar = holding(PEN);
+  saveNotes(toolbar, { label: 'Gate', notes: 'Key inside' });
+  expect(calls).toEqual(['updateFeature("["pen",["UpdateLabel","*Gate"]]")']);
+  expect(stored().pen.properties).toMatchObject({ label: 'Gate', notes: 'Key inside' });
+});
