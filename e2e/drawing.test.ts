@@ -26,6 +26,8 @@ const openMap = async (name: string): Promise<Person> => {
   await map.waitForFunction(() => (window as any).bridge?.whiteboard?.items.size > 0);
   await map.evaluate((place) => (window as any).bridge.panToCoordinates(place, 17), WATER);
   await map.waitForFunction(() => (window as any).bridge.whiteboard.view.getZoom() === 17);
+  // From now on a tap selects.
+  await page.getByRole('button', { name: 'Pan Tool' }).click();
   const touch = await page.context().newCDPSession(page);
   return {
     page,
@@ -171,4 +173,21 @@ test('without a connection one draws, moves and deletes as ever, and afterwards 
   const sorted = (all: Drawn[]) => JSON.stringify([...all].sort((a, b) => a.id.localeCompare(b.id)));
   await sees(bob, (all) => sorted(all) === sorted(own));
   await sees(alice, (all) => sorted(all) === sorted(own));
+});
+
+test('one swipe leads to the next image of a folder; a tap, and it can be drawn on', async () => {
+  const { page } = alice;
+  const title = (name: string) => page.getByRole('heading', { name }).waitFor();
+  await page.getByRole('tab', { name: /^Files/ }).click();
+  for (const name of ['Plans', 'Flood gates', 'Gate 1.png']) await page.getByText(name, { exact: true }).click();
+  await title('Gate 1.png');
+  await alice.stroke([350, 400], [290, 400], [230, 400], [170, 400], [110, 400]);
+  await title('Gate 2.png');
+  await page.touchscreen.tap(200, 400);
+  await choose(alice, 'Freehand');
+  await across(alice);
+  await page.getByRole('button', { name: 'Delete Selection' }).waitFor();
+  await page.screenshot({ path: 'e2e/pictures/image drawn on.png' });
+  await press(alice, 'Back');
+  await page.getByText('Gate 3.png').waitFor();
 });

@@ -48,7 +48,7 @@ export const MapTab = ({ ref }: { ref?: Ref<MapScreen> }) => {
     addIconData: (icons) => map.current?.addIconData(icons),
     askForMetadata: (metadataIds) => map.current?.sendSubscribeRequest({ metadataIds }),
   });
-  const { coordinateMenu } = useToolbarState(toolbar);
+  const { coordinateMenu, showAnnotations, showIconPalette } = useToolbarState(toolbar);
   const isEditing = useSelect(({ settings }) => settings.map.mode !== MapMode.VIEW);
   const tracked = useSelect((now) => trackedResource(toolbar, now));
   const me = useSelect((now) => (placeOf(myPrimaryResource(now)) ? myPrimaryResource(now)?.full_jid : undefined));
@@ -106,7 +106,7 @@ export const MapTab = ({ ref }: { ref?: Ref<MapScreen> }) => {
           />
           <Chip active visible={!!tracked} text={t('common:labels:tracking')} onPress={() => trackResource(toolbar, '')} />
         </MapChipRow>
-        {!isPresenting && (
+        {!isPresenting && !showAnnotations && !showIconPalette && (
           <IconButton
             accessibilityLabel={t('presentation:presentation')}
             svgFunction={MapToolIcons.presentation()}

@@ -236,5 +236,5 @@ export const MapToolbar = ({ toolbar, visible = true }: Properties & { visible?:
 const styles = StyleSheet.create({
   bottom: { ...fullWidth, bottom: 0 },
   undo: { alignSelf: 'flex-end', width: 52, height: 52, margin: 10, borderRadius: 26, backgroundColor: 'rgba(0,0,0,0.8)' },
-  footer: { paddingBottom: 10, overflow: 'hidden' },
+  footer: { paddingBottom: 10, overflow: 'hidden', backgroundColor: 'rgba(0,0,0,0.5)' },
 });

@@ -22,6 +22,9 @@ export const useToolbar = (host: ToolbarHost): Toolbar => {
   }, [toolbar]);
 
   const tracked = useSelect((now) => trackedResource(toolbar, now));
-  useEffect(() => toolbar.call('trackResource', tracked || null), [tracked, toolbar]);
+  useEffect(() => {
+    // Nobody walks on an image.
+    if (toolbar.host().type === 'map') toolbar.call('trackResource', tracked || null);
+  }, [tracked, toolbar]);
   return toolbar;
 };
