@@ -175,19 +175,24 @@ test('without a connection one draws, moves and deletes as ever, and afterwards 
   await sees(alice, (all) => sorted(all) === sorted(own));
 });
 
-test('one swipe leads to the next image of a folder; a tap, and it can be drawn on', async () => {
+test('one swipe leads to the next image of a folder; a tap, and it is drawn on for all', async () => {
   const { page } = alice;
-  const title = (name: string) => page.getByRole('heading', { name }).waitFor();
-  await page.getByRole('tab', { name: /^Files/ }).click();
-  for (const name of ['Plans', 'Flood gates', 'Gate 1.png']) await page.getByText(name, { exact: true }).click();
-  await title('Gate 1.png');
+  const open = async ({ page }: Person, image: string) => {
+    await page.getByRole('tab', { name: /^Files/ }).click();
+    for (const name of ['Plans', 'Flood gates', image]) await page.getByText(name, { exact: true }).click();
+    await page.getByRole('heading', { name: image }).waitFor();
+  };
+  await open(alice, 'Gate 1.png');
   await alice.stroke([350, 400], [290, 400], [230, 400], [170, 400], [110, 400]);
-  await title('Gate 2.png');
+  await page.getByRole('heading', { name: 'Gate 2.png' }).waitFor();
+  await open(bob, 'Gate 2.png');
   await page.touchscreen.tap(200, 400);
   await choose(alice, 'Freehand');
   await across(alice);
   await page.getByRole('button', { name: 'Delete Selection' }).waitFor();
   await page.screenshot({ path: 'e2e/pictures/image drawn on.png' });
+  const image = (await (await bob.page.waitForSelector('iframe')).contentFrame())!;
+  await image.waitForFunction(() => (window as any).bridge?.whiteboard?.items.size > 0);
   await press(alice, 'Back');
   await page.getByText('Gate 3.png').waitFor();
 });
