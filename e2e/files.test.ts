@@ -57,3 +57,33 @@ test('what one person does with folders and files the other sees at once', async
   await button(frank, 'Alpha Team').last().click();
   await file(frank, 'Day shift').waitFor();
 });
+
+test('what the server refuses is told in its own words and changes nothing; a link to the web reaches everybody', async () => {
+  const [alice, frank] = await Promise.all([openApp(browser, server, 'alice'), openApp(browser, server, 'frank')]);
+  for (const page of [alice, frank]) {
+    await button(page, 'Alpha Team').click();
+    await page.getByRole('tab', { name: /^Files/ }).click();
+  }
+  await server.control('spoil', { path: '/api/objects/copy', status: 403, reason: 'That workspace is full' });
+  await choose(alice, 'Ferry.webm', 'Copy');
+  await button(alice, 'My Workspace').last().click();
+  await alice.getByText('That workspace is full').waitFor();
+
+  await server.control('spoil', { path: '/api/objects/move', status: 403, reason: 'Ferry.webm is being read' });
+  await choose(alice, 'Ferry.webm', 'Move');
+  await file(alice, 'Notes').last().click();
+  await button(alice, 'Confirm').click();
+  await alice.getByText('Ferry.webm is being read').waitFor();
+  expect(await file(frank, 'Ferry.webm').count()).toBe(1);
+
+  await button(alice, 'Create').click();
+  await button(alice, 'Bookmark').click();
+  await alice.getByRole('textbox', { name: 'Name' }).fill('A weather map');
+  const address = alice.getByRole('textbox', { name: 'URL' });
+  await address.fill('ftp://weather.test/?http://');
+  await alice.getByText('Not http:// or https:// format').waitFor();
+  await address.fill(`${server.url}/camera`);
+  await button(alice, 'Confirm').click();
+  const [opened] = await Promise.all([frank.context().waitForEvent('page'), file(frank, 'A weather map').click()]);
+  expect(opened.url()).toBe(`${server.url}/camera`);
+});

@@ -1,7 +1,8 @@
 import { createHash } from 'node:crypto';
-import type { Browser, Page } from 'playwright-core';
+import type { Browser } from 'playwright-core';
 import { openPhone } from '../scripts/testing/app';
 import { launchChromium } from '../scripts/testing/chromium';
+import { memory } from '../scripts/testing/page';
 import { startServer, type Colleague, type TestServer } from '../scripts/testing/server';
 import { openUploads, pick, randomFile, restartUploads } from '../scripts/testing/uploads';
 
@@ -17,15 +18,6 @@ let server: TestServer;
 
 beforeAll(async () => void ([browser, server] = await Promise.all([launchChromium(), startServer()])));
 afterAll(() => Promise.all([browser.close(), server.stop()]));
-
-/** What the page holds in memory, with what its scripts have read of files. */
-const memory = async (page: Page) => {
-  const tools = await page.context().newCDPSession(page);
-  await tools.send('HeapProfiler.collectGarbage');
-  const { usedSize, backingStorageSize } = await tools.send('Runtime.getHeapUsage');
-  await tools.detach();
-  return usedSize + backingStorageSize;
-};
 
 /** The addresses of all files below a folder that have this name. */
 const stored = async (colleague: Colleague, folder: number, name: string): Promise<string[]> => {
@@ -72,5 +64,4 @@ test('a large file arrives whole and once, however often the connection is lost 
   const { received } = await server.control('received');
   expect(received).toBeLessThanOrEqual(sent.size + breaks * MEGABYTE);
   expect(Math.max(...used) - used[0]).toBeLessThan(50 * MEGABYTE);
-  console.log(received / sent.size, used);
 }, 1_800_000);

@@ -32,3 +32,12 @@ export const openPage = async (page: Page, file: string) => {
   await page.route('https://page.test/**', (route) => route.fulfill({ contentType: 'text/html', body }));
   await page.goto('https://page.test/');
 };
+
+/** What the page holds in memory, with what its scripts have read of files. */
+export const memory = async (page: Page) => {
+  const tools = await page.context().newCDPSession(page);
+  await tools.send('HeapProfiler.collectGarbage');
+  const { usedSize, backingStorageSize } = await tools.send('Runtime.getHeapUsage');
+  await tools.detach();
+  return usedSize + backingStorageSize;
+};

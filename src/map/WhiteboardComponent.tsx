@@ -27,6 +27,8 @@ const PRESENTATION: PresentationConfig = {
   },
 };
 
+const FIRST_PAUSE = 2000;
+
 export type WhiteboardHandle = { injectScript: (script: string) => void; addIconData: (icons: Record<string, string>) => void };
 
 type Properties = { ref?: Ref<WhiteboardHandle>; jid: string; callBack: PageEvents };
@@ -43,11 +45,18 @@ export const WhiteboardComponent = ({ ref, jid, callBack }: Properties) => {
   useEffect(() => {
     if (!isThere) return undefined;
     let isShown = true;
-    const show = getCachedWhiteboard(jid).then((image) => isShown && run(pageCall('setImageData', image)));
-    // Without a connection and without a kept image there is only what has been drawn.
-    show.catch(() => undefined);
+    let timer: ReturnType<typeof setTimeout>;
+    const show = (pause: number) => {
+      const again = () => {
+        if (isShown) timer = setTimeout(show, pause, 2 * pause);
+      };
+      // One lost request must not leave the picture black. Without a connection there is only what has been drawn.
+      getCachedWhiteboard(jid).then((image) => isShown && run(pageCall('setImageData', image)), again);
+    };
+    show(FIRST_PAUSE);
     return () => {
       isShown = false;
+      clearTimeout(timer);
     };
   }, [isThere, jid, run]);
 

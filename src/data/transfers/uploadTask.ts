@@ -82,7 +82,9 @@ export abstract class UploadTask {
     if (this.isOver || this.isFinishing) return;
     this.isFinishing = true;
     try {
-      const publication = await this.publish?.(this.bundle, await findUri());
+      const uri = await findUri();
+      if (this.isOver) return;
+      const publication = await this.publish?.(this.bundle, uri);
       if (this.isOver) return;
       const isOurs = ofThisAccount();
       if (publication) await queueRequest({ type: OfflineRequestType.PUBLISH, ...publication });

@@ -1,0 +1,109 @@
+import { encode } from 'jpeg-js';
+import { randomFillSync } from 'node:crypto';
+import { PDFDocument } from 'pdf-lib';
+import type { Browser, Page } from 'playwright-core';
+import { openPhone } from '../scripts/testing/app';
+import { launchChromium } from '../scripts/testing/chromium';
+import { memory } from '../scripts/testing/page';
+import { startServer, type TestServer } from '../scripts/testing/server';
+import { openUploads } from '../scripts/testing/uploads';
+import { press } from '../scripts/testing/steps';
+
+const GROUP = 'g1@group.localhost';
+
+let browser: Browser;
+let server: TestServer;
+let page: Page;
+
+beforeAll(async () => {
+  [browser, server] = await Promise.all([launchChromium(), startServer()]);
+  page = await openUploads(await openPhone(browser), server, 'alice');
+  await press(page, 'Alpha Team');
+  await page.getByRole('tab', { name: /^Files/ }).click();
+});
+afterAll(() => Promise.all([browser.close(), server.stop()]));
+
+const store = async (name: string, type: string, content: Buffer | string) => {
+  const send = ([label, kind, base64, group]: string[]) => {
+    const bytes = Uint8Array.from(atob(base64), (letter) => letter.charCodeAt(0));
+    return uploads.queue(new File([bytes], label, { type: kind }), group);
+  };
+  await page.evaluate(send, [name, type, Buffer.from(content).toString('base64'), GROUP]);
+  await page.waitForFunction((label) => uploads.isPublished(label), name);
+};
+const open = (name: string) => page.getByRole('button', { name: new RegExp(`^${name}`) }).click();
+
+test('a file that cannot be shown says so, and why when that is known', async () => {
+  await store('A torn plan.pdf', 'application/pdf', 'no plan');
+  await open('A torn plan.pdf');
+  await page.getByRole('alert').getByText('Unable to display pdf').waitFor();
+  await press(page, 'Back');
+
+  await store('A strange film.mp4', 'video/mp4', 'no film');
+  await open('A strange film.mp4');
+  await page.getByRole('alert').getByText('Unable to display video').waitFor();
+  await press(page, 'Back');
+
+  await server.control('spoil', { path: '/api/objects/dl/f/plan.pdf', status: 404, reason: 'This file has been deleted' });
+  await open('Shift handbook.pdf');
+  await page.getByRole('alert').getByText('This file has been deleted').waitFor();
+  await press(page, 'Back');
+});
+
+test('an image on which people draw is asked for again when a request for it was lost', async () => {
+  const path = '/api/objects/dl/f/quay.png';
+  await server.control('spoil', { path, status: 0 });
+  const come = page.waitForResponse((reply) => reply.url().endsWith(path) && reply.ok());
+  await open('Quay.png');
+  await come;
+  await press(page, 'Back');
+});
+
+const PAGES = 300;
+/** Each page has a picture of its own. */
+const longDocument = async () => {
+  const [width, height] = [1000, 1400];
+  const { data } = encode({ width, height, data: randomFillSync(Buffer.alloc(width * height * 4)) }, 5);
+  const document = await PDFDocument.create();
+  for (let number = 1; number <= PAGES; number++) {
+    const sheet = document.addPage([width, height]);
+    sheet.drawImage(await document.embedJpg(data), { x: 0, y: 0, width, height });
+    sheet.drawText(`Sheet ${number}`, { x: 50, y: 1000, size: 80 });
+  }
+  return Buffer.from(await document.save());
+};
+
+test('a long document shows its first page before the others are read, and turns pages without holding on to them', async () => {
+  const content = await longDocument();
+  await store('A long document.pdf', 'application/pdf', content);
+  await page.evaluate(() => {
+    const slice = Blob.prototype.slice;
+    const reading = Object.assign(globalThis, { bytesRead: 0 });
+    Blob.prototype.slice = function (this: Blob, start = 0, end = this.size) {
+      reading.bytesRead += end - start;
+      return slice.call(this, start, end);
+    };
+  });
+  await open('A long document.pdf');
+  const sheet = (number: number) =>
+    page
+      .frameLocator('iframe')
+      .getByRole('img', { name: `Sheet ${number}`, exact: true })
+      .waitFor();
+  await sheet(1);
+  expect(await page.evaluate(() => (globalThis as unknown as { bytesRead: number }).bytesRead)).toBeLessThan(content.length / 10);
+
+  const turn = async (from: number, to: number) => {
+    for (let number = from; number <= to; number++) {
+      await press(page, 'Next');
+      await sheet(number);
+    }
+  };
+  await turn(2, 5);
+  const used = await memory(page);
+  await turn(6, 25);
+  // One picture takes 5.6 MB.
+  expect(await memory(page)).toBeLessThan(used + 20_000_000);
+  await press(page, 'Go to last page');
+  await sheet(PAGES);
+});
