@@ -42,22 +42,23 @@ test('a large file arrives whole and once, however often the connection is lost 
   const used = [await memory(page)];
   await page.evaluate(([file, group]) => uploads.queue(file, group), [await pick(page, sent.path), GROUP] as const);
 
+  const folder = await page.evaluate((group) => uploads.folderOf(group)!, GROUP);
+  const grace = await server.signIn('grace');
   const breaks = cuts + restarts;
   for (let number = 1; number <= breaks; number++) {
     const percent = Math.floor((number * 90) / breaks);
-    await page.waitForFunction((least) => uploads.progress() >= least || !uploads.isWaiting(), percent, { timeout: 0 });
+    // On a very slow machine it may be there before it could be broken off again.
+    while ((await page.evaluate(() => uploads.progress())) < percent && (await stored(grace, folder, sent.name)).length === 0);
     used.push(await memory(page));
     if (number % Math.ceil(breaks / restarts) === 0) await restartUploads(page, server);
     else await server.control('cut');
   }
   await server.control('pace', { milliseconds: 0 });
-  await page.waitForFunction((name) => uploads.isPublished(name), sent.name, { timeout: 0 });
+  while ((await stored(grace, folder, sent.name)).length === 0);
   await page.waitForFunction(() => !uploads.isWaiting());
   used.push(await memory(page));
   sent.remove();
 
-  const grace = await server.signIn('grace');
-  const folder = await page.evaluate((group) => uploads.folderOf(group)!, GROUP);
   const uris = await stored(grace, folder, sent.name);
   expect([uris.length, await digestOf(grace, uris[0])]).toEqual([1, sent.digest]);
   // Of each broken piece some may come twice.

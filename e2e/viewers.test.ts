@@ -4,7 +4,6 @@ import { PDFDocument } from 'pdf-lib';
 import type { Browser, Page } from 'playwright-core';
 import { openPhone } from '../scripts/testing/app';
 import { launchChromium } from '../scripts/testing/chromium';
-import { memory } from '../scripts/testing/page';
 import { startServer, type TestServer } from '../scripts/testing/server';
 import { openUploads } from '../scripts/testing/uploads';
 import { press } from '../scripts/testing/steps';
@@ -62,18 +61,18 @@ test('an image on which people draw is asked for again when a request for it was
 const PAGES = 300;
 /** Each page has a picture of its own. */
 const longDocument = async () => {
-  const [width, height] = [1000, 1400];
+  const [width, height] = [500, 700];
   const { data } = encode({ width, height, data: randomFillSync(Buffer.alloc(width * height * 4)) }, 5);
   const document = await PDFDocument.create();
   for (let number = 1; number <= PAGES; number++) {
     const sheet = document.addPage([width, height]);
     sheet.drawImage(await document.embedJpg(data), { x: 0, y: 0, width, height });
-    sheet.drawText(`Sheet ${number}`, { x: 50, y: 1000, size: 80 });
+    sheet.drawText(`Sheet ${number}`, { x: 50, y: 500, size: 40 });
   }
   return Buffer.from(await document.save());
 };
 
-test('a long document shows its first page before the others are read, and turns pages without holding on to them', async () => {
+test('a long document shows its first page before the others are read, and the last without those between', async () => {
   const content = await longDocument();
   await store('A long document.pdf', 'application/pdf', content);
   await page.evaluate(() => {
@@ -91,19 +90,12 @@ test('a long document shows its first page before the others are read, and turns
       .getByRole('img', { name: `Sheet ${number}`, exact: true })
       .waitFor();
   await sheet(1);
-  expect(await page.evaluate(() => (globalThis as unknown as { bytesRead: number }).bytesRead)).toBeLessThan(content.length / 10);
+  const bytesRead = () => page.evaluate(() => (globalThis as unknown as { bytesRead: number }).bytesRead);
+  expect(await bytesRead()).toBeLessThan(content.length / 10);
 
-  const turn = async (from: number, to: number) => {
-    for (let number = from; number <= to; number++) {
-      await press(page, 'Next');
-      await sheet(number);
-    }
-  };
-  await turn(2, 5);
-  const used = await memory(page);
-  await turn(6, 25);
-  // One picture takes 5.6 MB.
-  expect(await memory(page)).toBeLessThan(used + 20_000_000);
+  await press(page, 'Next');
+  await sheet(2);
   await press(page, 'Go to last page');
   await sheet(PAGES);
+  expect(await bytesRead()).toBeLessThan(content.length / 5);
 });

@@ -26,10 +26,8 @@ const leave = async (page: Page) => {
 export const measure: ScreenMeasurement = async ({ server, signIn }) => {
   for (const count of [SMALL, LARGE]) await server.control('fill', { set: GROUP, name: `${count} photos`, count });
   const page = await signIn();
-  await page
-    .getByRole('button', { name: /^Alpha Team/ })
-    .first()
-    .click();
+  await page.getByRole('textbox').fill('Alpha Team');
+  await page.getByRole('button', { name: 'Alpha Team', exact: true }).first().click();
   await page.getByRole('tab', { name: /^Files/ }).click();
 
   const times: Record<number, number[]> = { [SMALL]: [], [LARGE]: [] };
