@@ -83,7 +83,7 @@ test('what the server refuses is told in its own words and changes nothing; a li
   await address.fill('ftp://weather.test/?http://');
   await alice.getByText('Not http:// or https:// format').waitFor();
   await address.fill(`${server.url}/camera`);
-  await button(alice, 'Confirm').click();
+  await button(alice, 'Create').last().click();
   const [opened] = await Promise.all([frank.context().waitForEvent('page'), file(frank, 'A weather map').click()]);
   expect(opened.url()).toBe(`${server.url}/camera`);
 });

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ScrollView, StyleSheet } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 import { flashMessage } from '../core/flashMessage';
 import { ACTION, isOffered } from '../data/files/actionRules';
 import { FileSystem } from '../data/files/fileSystem';
@@ -9,9 +9,9 @@ import { BOOKMARK_NOUNS, BookmarkType } from '../data/files/objectTypes';
 import { showModal } from '../data/view/slices';
 import { dispatch } from '../store/access';
 import { useSelect } from '../store/hooks';
-import { ConfirmCancelButtons } from '../ui/ConfirmCancelButtons';
 import { Base } from '../ui/Inputs';
 import { ModalWindow } from '../ui/ModalWindow';
+import { PushButton } from '../ui/PushButton';
 import { SelectBoxModalnput } from '../ui/SelectBoxModalnput';
 import { SettingToggle } from '../ui/SettingToggle';
 import { TitleBar } from '../ui/TitleBar';
@@ -100,15 +100,23 @@ export const BookmarkModal = ({ folder, file, onClose }: Properties) => {
               toggleSwitch={() => change({ permissions: permissions ^ bit })}
             />
           ))}
-        <ConfirmCancelButtons
-          theme={theme}
-          confirmBtnDisabled={!name.trim() || !isAddress(url)}
-          handleAction={confirm}
-          handleRequestClose={onClose}
-        />
+        <View style={styles.buttons}>
+          <PushButton theme={theme} text={t('common:actions:cancel')} style={styles.button} onPress={onClose} />
+          <PushButton
+            theme={theme}
+            text={t(file ? 'common:actions:save' : 'common:actions:create')}
+            style={styles.button}
+            disabled={!name.trim() || !isAddress(url)}
+            onPress={confirm}
+          />
+        </View>
       </ScrollView>
     </ModalWindow>
   );
 };
 
-const styles = StyleSheet.create({ form: { gap: 14, padding: 10 } });
+const styles = StyleSheet.create({
+  form: { gap: 14, padding: 10 },
+  buttons: { flexDirection: 'row', gap: 10 },
+  button: { flex: 1, minHeight: 52 },
+});

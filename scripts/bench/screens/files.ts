@@ -5,18 +5,17 @@ import { fling } from '../fling';
 const GROUP = 'g1@group.localhost';
 const [SMALL, LARGE] = [50, 5000];
 const TURNS = 7;
-/** The press area of a row fills it, but for its menu. */
-const ROW = '[role=button]';
+const ROW = '[aria-label^="Photo "]';
 
 /** From the touch on a folder until its files are on the screen. */
 const open = (page: Page, count: number) =>
-  page.getByRole('button', { name: `${count} photos`, exact: true }).evaluate(async (folder: HTMLElement) => {
+  page.getByRole('button', { name: `${count} photos`, exact: true }).evaluate(async (folder: HTMLElement, row) => {
     const start = performance.now();
     folder.click();
-    while (!document.querySelector('[aria-label^="Photo "]')) await new Promise(requestAnimationFrame);
+    while (!document.querySelector(row)) await new Promise(requestAnimationFrame);
     await new Promise(requestAnimationFrame);
     return performance.now() - start;
-  });
+  }, ROW);
 const leave = async (page: Page) => {
   await page.getByRole('button', { name: 'Back', exact: true }).click();
   await page.getByRole('button', { name: `${LARGE} photos`, exact: true }).waitFor();

@@ -34,7 +34,8 @@ const inTurn = createSerial();
 const run = async ({ meta }: WorkRequest, action: Action, { onSuccess, onFailure }: Callbacks) => {
   try {
     if (isDisabled(meta, action)) throw new RequestError('Nothing to do', { reason: i18n.t('common:err:alreadyThere') });
-    onSuccess?.(await ACTION_TASKS[action]!(meta));
+    const jid = await ACTION_TASKS[action]!(meta);
+    onSuccess?.(jid);
   } catch (error) {
     onFailure?.(failureText(error), meta.fileJid, action);
   }
