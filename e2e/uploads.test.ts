@@ -1,4 +1,5 @@
 import { createHash } from 'node:crypto';
+import { get } from 'node:https';
 import type { Browser } from 'playwright-core';
 import { openPhone } from '../scripts/testing/app';
 import { launchChromium } from '../scripts/testing/chromium';
@@ -26,12 +27,14 @@ const stored = async (colleague: Colleague, folder: number, name: string): Promi
   return reply.query[GROUP][term].flatMap((object: { name: string; uri: string }) => (object.name === name ? object.uri : []));
 };
 
-const digestOf = async (colleague: Colleague, uri: string) => {
-  const reply = await fetch(`${server.url}/api/objects/dl/${uri}`, { headers: { cookie: colleague.cookie() } });
-  return createHash('sha256')
-    .update(new Uint8Array(await reply.arrayBuffer()))
-    .digest('hex');
-};
+const digestOf = (colleague: Colleague, uri: string) =>
+  new Promise<string>((resolve, reject) => {
+    const digest = createHash('sha256');
+    const options = { headers: { cookie: colleague.cookie() } };
+    get(`${server.url}/api/objects/dl/${uri}`, options, (reply) => {
+      reply.on('data', (piece) => digest.update(piece)).on('end', () => resolve(digest.digest('hex')));
+    }).on('error', reject);
+  });
 
 test('a large file arrives whole and once, however often the connection is lost and the app started anew', async () => {
   const sent = randomFile(megabytes);

@@ -16,7 +16,9 @@ export const fling = async (page: Page, row: string, way: 'up' | 'down') => {
         await new Promise(requestAnimationFrame);
         const places = [0.05, 0.25, 0.5, 0.7].map((share) => document.elementFromPoint(60, top + share * height));
         seen.frames++;
-        if (places.some((place) => !place?.closest(selector))) seen.blank++;
+        // Between two rows there is a line, which belongs to one of them.
+        const isEmpty = places.some((place) => !place?.closest(selector) && place?.querySelectorAll(selector).length !== 1);
+        if (isEmpty) seen.blank++;
       }
     })();
     return seen;
