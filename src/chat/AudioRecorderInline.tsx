@@ -70,6 +70,6 @@ const styles = StyleSheet.create({
   stop: { borderRadius: 10, backgroundColor: QM_GRAYSCALE_3 },
   square: { width: 16, height: 16, borderRadius: 2, backgroundColor: QM_ERROR },
   // The newest levels stay in sight.
-  waveform: { flex: 1, flexDirection: 'row', justifyContent: 'flex-end', overflow: 'hidden' },
+  waveform: { flex: 1, direction: 'ltr', flexDirection: 'row', justifyContent: 'flex-end', overflow: 'hidden' },
   time: { color: '#fff', fontFamily: font.REGULAR, fontSize: 16, fontVariant: ['tabular-nums'], textAlign: 'right' },
 });

@@ -33,6 +33,7 @@ export const Waveform = memo(({ levels, active }: { levels: number[]; active: bo
 Waveform.displayName = 'Waveform';
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', alignItems: 'center', height: BAR_MAX_HEIGHT, overflow: 'hidden' },
-  bar: { width: BAR_WIDTH, marginEnd: BAR_GAP, borderRadius: BAR_WIDTH / 2, backgroundColor: QM_LIGHT_GREEN },
+  // The newest is at the right, whatever the language.
+  row: { direction: 'ltr', flexDirection: 'row', alignItems: 'center', gap: BAR_GAP, height: BAR_MAX_HEIGHT, overflow: 'hidden' },
+  bar: { width: BAR_WIDTH, borderRadius: BAR_WIDTH / 2, backgroundColor: QM_LIGHT_GREEN },
 });
