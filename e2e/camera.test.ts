@@ -136,3 +136,17 @@ test('whatever closes a recorder switches it off, and what was recorded is there
   await button(alice, 'Record').click();
   await alice.getByText('audio/wav').waitFor();
 });
+
+test('a film that a call for help breaks off is there again afterwards', async () => {
+  const alice = await open('alice', 'Files');
+  await button(alice, 'Camera').click();
+  await alice.getByRole('radio', { name: 'VIDEO' }).click();
+  await button(alice, 'Record').click();
+  await alice.getByRole('timer', { name: '00:00:02' }).waitFor();
+  await server.control('emergency', { user: 'bob', set: 'g1@group.localhost' });
+  await button(alice, 'Respond').click();
+  await allOff(alice);
+  await alice.getByRole('tab', { name: /^Files/ }).click();
+  await button(alice, 'Camera').click();
+  await alice.getByText('video/webm').waitFor();
+});
