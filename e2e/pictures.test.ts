@@ -15,8 +15,8 @@ afterAll(() => Promise.all([browser.close(), server.stop()]));
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
 /** A file is named together with what is to be told about it. */
 const file = (page: Page, name: string) => page.getByRole('button', { name: new RegExp(`^${name}(, New Content)?$`) });
-const openTab = async (page: Page, name: string) => {
-  await button(page, /^Alpha Team/).click();
+const openTab = async (page: Page, name: string, group = 'Alpha Team') => {
+  await button(page, new RegExp(`^${group}`)).click();
   await page.getByRole('tab', { name: new RegExp(`^${name}`) }).click();
 };
 /** Presses a button that asks the device for a file. */
@@ -170,6 +170,27 @@ test('a photo for a message that was written without a network goes out once', a
   await row(grace).getByRole('button', { name: 'Wall.jpg' }).waitFor();
   await row(alice).filter({ hasNotText: 'Upload Pending' }).waitFor();
   expect([await row(alice).count(), await row(grace).count()]).toEqual([1, 1]);
+});
+
+test('a photo for a whole incident lies among its shared files, and its sender sees it whole', async () => {
+  const alice = await openApp(browser, server, 'alice');
+  await openTab(alice, 'Messages', 'Harbour Fire');
+  await button(alice, 'Attach').click();
+  await pick(alice, 'Upload File', photo('Smoke.jpg', createPicture('RG/BW', 900, 600)));
+  await button(alice, 'Submit').click();
+  await alice.getByText('Ready to send').waitFor();
+  const published = alice.waitForResponse(/objects\/publish/);
+  await button(alice, 'Send').click();
+  const [{ json }] = (await (await published).json()).result2;
+  const bob = await server.signIn('bob');
+  const folder = { [`files(nodeId=${json.nodes[0].parentNodeId},recursive)`]: 1 };
+  const { reply } = await bob.post('/api/requestItems', { q: JSON.stringify({ 'i1@incident.localhost': folder }) });
+  expect(JSON.stringify(reply)).toContain('Briefing.pdf');
+  await button(alice, 'Smoke.jpg').waitFor();
+  await alice.waitForFunction(() => {
+    const row = document.querySelector('[role=article]:last-child')!;
+    return row.querySelector('img') && row.getBoundingClientRect().bottom < document.querySelector('textarea')!.getBoundingClientRect().top;
+  });
 });
 
 test('the screen goes on while a picture of 50 megapixels is made ready', async () => {

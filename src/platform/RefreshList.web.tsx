@@ -31,7 +31,9 @@ const createKeeper = (list: HTMLElement, followWithin: () => number) => {
     scrolled: () => {
       const moved = list.scrollTop - seen.offset;
       seen.offset += moved;
-      follows = seen.contentHeight - seen.height - seen.offset <= followWithin();
+      // When there is less to scroll the browser moves the list by itself, and nobody has left its end.
+      const end = Math.min(seen.contentHeight - seen.height, list.scrollHeight - list.clientHeight);
+      follows = end - seen.offset <= followWithin();
       if (list.scrollHeight === seen.contentHeight) hold();
       else if (held) held.top -= moved;
     },
