@@ -62,21 +62,22 @@ export const PdfView = ({ file, onBroken }: { file: FilePieces; onBroken: () => 
         svgFunction={icon}
         disabled={!mayShow(next)}
         onPress={press}
-        btnStyle={isMirrored !== isRightToLeft() && styles.mirrored}
+        btnStyle={isMirrored && styles.mirrored}
         accessibilityLabel={t(label)}
       />
     );
   };
 
+  const fromRight = isRightToLeft();
   const [arrow, chevron] = [CommonIcons.backArrow(QM_GREEN), CommonIcons.chevronRight(QM_GREEN)];
   return (
     <View style={styles.view}>
       <View style={styles.bar}>
         <View style={styles.group}>
-          {button('pdf:action:goToFirstPage', arrow, { page: 1 })}
-          {button('common:actions:previous', chevron, { page: page - 1 }, true)}
-          {button('common:actions:next', chevron, { page: page + 1 })}
-          {button('pdf:action:goToLastPage', arrow, { page: pageCount }, true)}
+          {button('pdf:action:goToFirstPage', arrow, { page: 1 }, fromRight)}
+          {button('common:actions:previous', chevron, { page: page - 1 }, !fromRight)}
+          {button('common:actions:next', chevron, { page: page + 1 }, fromRight)}
+          {button('pdf:action:goToLastPage', arrow, { page: pageCount }, !fromRight)}
         </View>
         <Text role="status" style={styles.label}>
           {t('pdf:label:pageHeader', { page: pageCount ? page : '-', pageCount: pageCount || '-' })}
