@@ -40,12 +40,14 @@ type Properties = {
   file: Row;
   /** What cannot be chosen is dimmed. */
   selectable?: boolean;
+  /** On the colour of what an incident shares. */
+  inResources?: boolean;
   onPress: (file: Row) => void;
   onOptions?: (file: Row) => void;
 };
 
 /** A stored object, or a folder. */
-export const FileListItem = memo(({ file, selectable = true, onPress, onOptions }: Properties) => {
+export const FileListItem = memo(({ file, selectable = true, inResources, onPress, onOptions }: Properties) => {
   const { t } = useTranslation();
   const theme = useSelect((state) => state.theme);
   const highlight = useSelect((state) => isNew(state, file));
@@ -57,7 +59,15 @@ export const FileListItem = memo(({ file, selectable = true, onPress, onOptions 
   // White letters cannot be read on orange.
   const color = highlight ? '#000' : theme.textColor.PRIMARY;
   return (
-    <View style={[styles.row, highlight && styles.highlight, highlight && keepsColors, !selectable && styles.dimmed]}>
+    <View
+      style={[
+        styles.row,
+        inResources && styles.inResources,
+        highlight && styles.highlight,
+        highlight && keepsColors,
+        !selectable && styles.dimmed,
+      ]}
+    >
       <Touch
         aria-label={label.filter(Boolean).join(', ')}
         disabled={!selectable}
@@ -94,6 +104,7 @@ FileListItem.displayName = 'FileListItem';
 
 const styles = StyleSheet.create({
   row: { ...centeredRow, height: HEIGHT, borderBottomWidth: StyleSheet.hairlineWidth, borderColor: 'rgba(100,100,100,1)' },
+  inResources: { borderColor: QM_WHITE },
   highlight: { backgroundColor: QM_ORANGE, borderColor: QM_WHITE },
   dimmed: { opacity: 0.3 },
   press: { ...centeredRow, flex: 1, height: '100%', gap: 12, paddingHorizontal: 10 },

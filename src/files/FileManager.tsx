@@ -5,6 +5,7 @@ import { INCIDENT_RESOURCES } from '../core/colors';
 import { flashMessage } from '../core/flashMessage';
 import { handleViewFile } from '../data/files/actions';
 import { BOOKMARK, isScreenNode, QM_SITREP, QM_TEAM_LIST, QM_WHITEBOARD } from '../data/files/objectTypes';
+import { indexedObjects } from '../data/files/selectors';
 import type { NodeId } from '../data/files/types';
 import { setRoute } from '../data/view/navigation';
 import { ROUTES, routeTo } from '../data/view/route';
@@ -63,6 +64,7 @@ const Listing = ({ folder, onOpen }: Properties) => {
     (file: Row) => showRowMenu(file, { container, inRecycleBin, set, onOpen: open }),
     [container, inRecycleBin, set],
   );
+  const hasResources = useSelect((state) => !!indexedObjects(state).parentNodeId.get(resources?.nodeId)?.length);
   const header = nodeId === 0 ? null : <Breadcrumb folder={folder} onOpen={onOpen} />;
   // A link may lead to a file: it lies over its folder.
   const linked = node && !isScreenNode(node) ? node : undefined;
@@ -83,11 +85,13 @@ const Listing = ({ folder, onOpen }: Properties) => {
               keyExtractor={keyOf}
               getItemLayout={layoutOf}
               initialNumToRender={16}
-              renderItem={({ item }) => <FileListItem file={item} onPress={press} onOptions={showOptions} />}
+              renderItem={({ item }) => (
+                <FileListItem file={item} inResources={folder.isResources} onPress={press} onOptions={showOptions} />
+              )}
               contentContainerStyle={{ paddingBottom: TALK_TOP.tab }}
             />
             {resources && (
-              <View style={styles.resources}>
+              <View style={hasResources ? styles.resources : styles.noResources}>
                 <FileListItem file={resources} onPress={press} />
               </View>
             )}
@@ -136,4 +140,5 @@ const styles = StyleSheet.create({
   screen: { flex: 1, marginTop: TAB_BAR_HEIGHT },
   fill: { flex: 1 },
   resources: { backgroundColor: INCIDENT_RESOURCES },
+  noResources: { backgroundColor: '#312f3c' },
 });
