@@ -84,7 +84,8 @@ test('who reads further up stays there, hears of news, and is there with one tap
   await row(alice, 'Message 60').waitFor();
   await alice.mouse.move(200, 400);
   await alice.mouse.wheel(0, -2000);
-  await row(alice, 'Message 40').waitFor();
+  const hasLeftEnd = () => document.querySelector('[role=article]:last-child')!.getBoundingClientRect().top > innerHeight;
+  await alice.waitForFunction(hasLeftEnd);
   const place = () => row(alice, 'Message 40').boundingBox();
   const before = await place();
   await server.control('write', { user: 'bob', set: ALPHA, text: 'News' });
