@@ -57,6 +57,7 @@ const Form = (opener: Opener) => {
   // What has not reached the server yet is mine.
   const mayEdit = loaded && (!jid.includes('@') || 'objects.change_object' in (known.object?.permissions ?? {}));
   const isEditing = mode === 'edit';
+  const isSubmitted = !!known.report?.pendingSubmit;
   const [submits, setSubmits] = useState(false);
   const confirmSubmit = () => {
     setSubmits(false);
@@ -99,6 +100,9 @@ const Form = (opener: Opener) => {
               svgFunction={CommonIcons.submitIcon()}
               svgWidth={30}
               svgHeight={30}
+              // Until it is saved again there is nothing more to submit.
+              disabled={isSubmitted}
+              btnStyle={isSubmitted && styles.done}
               onPress={() => setSubmits(true)}
               accessibilityLabel={t('common:actions:submit')}
             />
@@ -176,4 +180,5 @@ const styles = StyleSheet.create({
   name: { flex: 1, paddingHorizontal: 8 },
   title: { color: QM_WHITE, fontFamily: font.BOLD, fontSize: 18 },
   waiting: absMiddle,
+  done: { opacity: 0.3 },
 });

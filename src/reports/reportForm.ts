@@ -187,7 +187,7 @@ export class ReportForm {
     const removed = new Set(filled.files_removed.map(({ uid }) => uid));
     const files = sitrep.files?.filter(({ uid }) => !removed.has(uid)) ?? [];
     const saved = { ...sitrep, ...record, files };
-    dispatch(updateSitrep({ ...record, files }));
+    dispatch(updateSitrep({ ...record, files, pendingSubmit: false }));
     if (jid) queue({ type: OfflineRequestType.SITREP_UPDATE, sitrep: record });
     else {
       this.set({ created: record.jid });

@@ -20,6 +20,13 @@ const edited = new Set<string>();
 const asked = new Set<string>();
 let isPutOff = false;
 
+/** Changes a report that the store knows. Of any other it would make one that has nothing else. */
+export const changeKnown =
+  (fields: Sitrep): Thunk =>
+  (dispatch, getState) => {
+    if (getState().sitreps[fields.jid]) dispatch({ type: 'SET_SITREP', sitrep: fields });
+  };
+
 /** Takes the refused text back, or sends it again as the successor of theirs. */
 const settle = async (dispatch: Dispatch, theirs: Sitrep, isMine: boolean) => {
   const { jid, version } = theirs;
@@ -27,7 +34,8 @@ const settle = async (dispatch: Dispatch, theirs: Sitrep, isMine: boolean) => {
   const change = (request: { sitrep: Sitrep }) => (isMine ? { ...request, sitrep: { ...request.sitrep, version } } : undefined);
   if (row) await reviseRequest(({ id }) => id === row.id, change);
   await conflicts().delete(jid);
-  dispatch({ type: 'SET_SITREP', sitrep: isMine ? { jid, version } : theirs });
+  if (isMine) dispatch(changeKnown({ jid, version }));
+  else dispatch({ type: 'SET_SITREP', sitrep: theirs });
   if (!isMine) await forgetCopies(row?.request.sitrep.files_added);
 };
 

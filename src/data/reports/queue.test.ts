@@ -100,6 +100,7 @@ test.each([
   ['takes the other text', 'onSubmit', [MINE], { version: 5, data: { text: 'Theirs' } }],
 ] as const)('whoever %s after another person has saved is asked before, also after a restart', async (_, choice, reached, shown) => {
   theirVersion = 5;
+  dispatch({ type: 'SET_SITREP', sitrep: { jid: REPORT, version: 1 } });
   await save('sitrep-update', REPORT, 'Mine', photo('data:,roof'));
   await until(({ modalMetadata }) => modalMetadata);
   dispatch({ type: 'SET_KEYBOARD_MODAL_METADATA', metadata: false });

@@ -10,7 +10,7 @@ import { dispatch } from '../../store/access';
 import { removePendingFile } from '../files/actions';
 import { documents } from '../files/folders';
 import type { ObjectRecord } from '../files/types';
-import { askAboutConflicts, CONFLICT, conflicts } from './conflicts';
+import { askAboutConflicts, changeKnown, CONFLICT, conflicts } from './conflicts';
 import type { ReportFile, Sitrep } from './slices';
 import {
   findSaved,
@@ -167,7 +167,11 @@ export const registerReports = (requests: ReportRequests) => {
   const submissions: Handler<{ sitrep: Submission }> = {
     about,
     process: async ({ sitrep }) => void accepted(await requests.changeSitrepSubstate(await withServerJid(sitrep), ANSWER_TIMEOUT)),
-    refused: (_, reason) => tell(undefined, reason),
+    refused: ({ sitrep }, reason) => {
+      const allowAgain = async () => dispatch(changeKnown({ jid: await about({ sitrep }), pendingSubmit: false }));
+      allowAgain().catch(CrashReporter.report);
+      tell(undefined, reason);
+    },
   };
 
   registerHandler(SITREP, publications);
