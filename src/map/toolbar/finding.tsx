@@ -185,7 +185,7 @@ const FindWindows = ({ toolbar }: { toolbar: Toolbar }) => {
         <FilePicker
           visible
           rootNodes={rootsOf(state())}
-          filter={(file: ObjectRecord) => file.type === FOLDER || isPlaced(file)}
+          filter={(file: ObjectRecord) => (file.type === FOLDER ? !file.is_recycle_bin : isPlaced(file))}
           onFileSelect={findFile}
           onRequestClose={close}
         />
