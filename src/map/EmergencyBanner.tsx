@@ -52,13 +52,9 @@ export const EmergencyBanner = ({ set, toolbar }: { set: string; toolbar: Toolba
 const styles = StyleSheet.create({
   banner: {
     ...centeredRow,
-    gap: 10,
-    minHeight: 48,
-    marginTop: 50,
-    marginHorizontal: 60,
-    paddingHorizontal: 12,
-    borderRadius: 12,
-    backgroundColor: '#ff000050',
+    // Below the chips, beside the buttons that lead to places.
+    ...{ position: 'absolute', top: 52, start: 64, end: 10 },
+    ...{ gap: 10, minHeight: 48, paddingHorizontal: 12, borderRadius: 12, backgroundColor: '#ff000050' },
   },
   name: { flexShrink: 1, color: 'white', fontFamily: font.BOLD, fontSize: 18 },
 });

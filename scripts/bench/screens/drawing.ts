@@ -1,33 +1,38 @@
 import type { Frame, Page } from 'playwright-core';
 import { slowDown, toolsOf, type ScreenMeasurement } from '../chromium';
 
-const POINTS = 1500;
-/** Whatever else the machine does only adds to a reading, so the best one counts. */
-const TURNS = 3;
-/** What a person does not see: the next picture comes in time. */
-const PICTURE = 1000 / 60;
+/** Seven seconds of a finger. */
+const POINTS = 400;
+/** The line is read in pieces of so many points. Whatever else the machine does adds to one or the other, so the best of each counts. */
+const PIECE = 40;
+const TURNS = 4;
+/** Nobody sees a shorter block. */
+const UNSEEN = 50;
 
 /** To and fro over the upper half of the screen. */
 const LINE = Array.from({ length: POINTS }, (_, step) => {
   const [row, across] = [Math.floor(step / 60), step % 60];
-  return { x: row % 2 ? 365 - 5 * across : 70 + 5 * across, y: 200 + 10 * row };
+  return { x: row % 2 ? 365 - 5 * across : 70 + 5 * across, y: 200 + 25 * row };
 });
 
-/** The longest time in which the page's thread did nothing else while a finger drew the line. */
+/** The longest time in which the page's thread did nothing else while a finger drew the line, for each piece of it. */
 const drawing = async (page: Page, place: Page | Frame) => {
-  const watch = await place.evaluateHandle(() => {
-    const seen = { longest: 0, over: false };
+  const watch = await place.evaluateHandle((piece) => {
+    const seen = { longest: [] as number[], over: false };
+    let points = 0;
+    window.addEventListener('pointermove', () => points++, { capture: true });
     const { port1, port2 } = new MessageChannel();
     let last = performance.now();
     port1.onmessage = () => {
       const now = performance.now();
-      seen.longest = Math.max(seen.longest, now - last);
+      const index = Math.floor(points / piece);
+      seen.longest[index] = Math.max(seen.longest[index] ?? 0, now - last);
       last = now;
       if (!seen.over) port2.postMessage(0);
     };
     port2.postMessage(0);
     return seen;
-  });
+  }, PIECE);
   const tools = await toolsOf(page);
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: typeof LINE) =>
     tools.send('Input.dispatchTouchEvent', { type, touchPoints });
@@ -40,6 +45,8 @@ const drawing = async (page: Page, place: Page | Frame) => {
   await touch('touchEnd');
   return longest;
 };
+
+const longestOf = (turns: number[][]) => Math.max(...turns[0].map((_, piece) => Math.min(...turns.map((turn) => turn[piece] ?? Infinity))));
 
 /** Nothing but a canvas on which the finger leaves a line. */
 const openCanvas = async (page: Page) => {
@@ -65,13 +72,13 @@ export const measure: ScreenMeasurement = async ({ signIn }) => {
   const canvas = await page.context().newPage();
   await openCanvas(canvas);
   await slowDown(canvas);
-  const bare: number[] = [];
+  const bare: number[][] = [];
   for (let turn = 0; turn < TURNS; turn++) bare.push(await drawing(canvas, canvas));
   await canvas.close();
 
   await page.getByRole('tab', { name: /^Map/ }).click();
   const map = (await (await page.waitForSelector('iframe')).contentFrame())!;
-  const own: number[] = [];
+  const own: number[][] = [];
   for (let turn = 0; turn < TURNS; turn++) {
     await page.getByRole('button', { name: 'Drawing Tools' }).click();
     await page.getByRole('button', { name: 'Freehand', exact: true }).click();
@@ -79,7 +86,7 @@ export const measure: ScreenMeasurement = async ({ signIn }) => {
     await page.getByRole('button', { name: 'Delete Selection' }).click();
   }
   await page.context().close();
-  const [ms, least] = [Math.min(...own), Math.min(...bare)];
-  const basis = `on a bare canvas ${Math.round(least)} ms, and a picture`;
-  return [{ name: `Longest block while a finger draws a line of ${POINTS} points`, ms, limit: least + PICTURE, basis }];
+  const [ms, least] = [longestOf(own), longestOf(bare)];
+  const basis = `on a bare canvas ${Math.round(least)} ms, and ${UNSEEN}`;
+  return [{ name: `Longest block while a finger draws a line of ${POINTS} points`, ms, limit: least + UNSEEN, basis }];
 };

@@ -1,4 +1,5 @@
 import { useSyncExternalStore } from 'react';
+import { shallowEqual } from 'react-redux';
 import type { FeatureChange } from '../../data/drawings/actions';
 import type { SelectedFeature } from '../../data/drawings/pageContract';
 import { TOOL_TYPE, toolOf as toolNamed } from '../../data/drawings/tools';
@@ -105,7 +106,10 @@ export const createToolbar = (first: ToolbarHost) => {
     },
     state: () => state,
     set: (change: Partial<ToolbarState>) => {
-      state = { ...state, ...change };
+      const next = { ...state, ...change };
+      // Each touch of the map closes what is open, and mostly nothing is.
+      if (shallowEqual(next, state)) return;
+      state = next;
       changed.emit();
     },
     watch: (listener: () => void) => changed.add(listener).remove,
