@@ -6,8 +6,8 @@ const POINTS = 400;
 /** The line is read in pieces of so many points. Whatever else the machine does adds to one or the other, so the best of each counts. */
 const PIECE = 40;
 const TURNS = 4;
-/** Nobody sees a shorter block. */
-const UNSEEN = 50;
+/** The map below and what others draw on it may cost so many times the bare line. */
+const TIMES = 3;
 
 /** To and fro over the upper half of the screen. */
 const LINE = Array.from({ length: POINTS }, (_, step) => {
@@ -46,7 +46,9 @@ const drawing = async (page: Page, place: Page | Frame) => {
   return longest;
 };
 
-const longestOf = (turns: number[][]) => Math.max(...turns[0].map((_, piece) => Math.min(...turns.map((turn) => turn[piece] ?? Infinity))));
+/** Of the whole pieces: at the end the finger rests while the reading is fetched. */
+const longestOf = (turns: number[][]) =>
+  Math.max(...Array.from({ length: POINTS / PIECE - 1 }, (_, piece) => Math.min(...turns.map((turn) => turn[piece] ?? Infinity))));
 
 /** Nothing but a canvas on which the finger leaves a line. */
 const openCanvas = async (page: Page) => {
@@ -87,6 +89,6 @@ export const measure: ScreenMeasurement = async ({ signIn }) => {
   }
   await page.context().close();
   const [ms, least] = [longestOf(own), longestOf(bare)];
-  const basis = `on a bare canvas ${Math.round(least)} ms, and ${UNSEEN}`;
-  return [{ name: `Longest block while a finger draws a line of ${POINTS} points`, ms, limit: least + UNSEEN, basis }];
+  const basis = `${TIMES} × the same on a bare canvas`;
+  return [{ name: `Longest block while a finger draws a line of ${POINTS} points`, ms, limit: TIMES * least, basis }];
 };
