@@ -15,17 +15,19 @@ import { i18n } from '../i18n';
 import { CrashReporter } from '../platform/crash';
 import { dispatch } from '../store/access';
 import { useSelect } from '../store/hooks';
+import type { Refused } from '../ui/applyTeamList';
 import { FlatListWithFilter } from '../ui/FlatListWithFilter';
 import { Progress } from '../ui/Progress';
 import { screenOf } from '../ui/screens';
 import { TAB_BAR_HEIGHT } from '../ui/styles';
 import { TALK_TOP } from '../ui/talkButton';
+import { useIsOpen } from '../ui/useIsOpen';
 import { Breadcrumb } from './Breadcrumb';
 import { Empty, matches } from './Empty';
 import { FileListItem, layoutOf } from './FileListItem';
 import { FileViewer } from './FileViewer';
 import { FolderImages } from './FolderImages';
-import { FolderWindow, type Opened } from './FolderWindow';
+import { FolderWindow, RefusedWindow, type Opened } from './FolderWindow';
 import { FooterTools } from './FooterTools';
 import { archiveFolder, shareFolder, type OpenFolder, type Row } from './folder';
 import { openOutside } from './opening';
@@ -49,6 +51,9 @@ const Listing = ({ folder, onOpen }: Properties) => {
   const { nodeId, node, rows, set, container, resources, inRecycleBin } = folder;
   const [viewed, setViewed] = useState<string>();
   const [opened, open] = useState<Opened>();
+  // It comes after a wait, and must not close what has been opened meanwhile.
+  const [refused, show] = useState<Refused>();
+  const isOpen = useIsOpen();
   const press = useCallback(
     (file: Row) => {
       if (file.pending && file.type !== QM_SITREP) return;
@@ -61,8 +66,8 @@ const Listing = ({ folder, onOpen }: Properties) => {
     [onOpen],
   );
   const showOptions = useCallback(
-    (file: Row) => showRowMenu(file, { container, inRecycleBin, set, onOpen: open }),
-    [container, inRecycleBin, set],
+    (file: Row) => showRowMenu(file, { container, inRecycleBin, set, onOpen: open, host: { isOpen, show } }),
+    [container, inRecycleBin, set, isOpen],
   );
   const hasResources = useSelect((state) => !!indexedObjects(state).parentNodeId.get(resources?.nodeId)?.length);
   const header = nodeId === 0 ? null : <Breadcrumb folder={folder} onOpen={onOpen} />;
@@ -100,6 +105,7 @@ const Listing = ({ folder, onOpen }: Properties) => {
       </View>
       {nodeId !== 0 && <FooterTools folder={folder} onOpen={open} />}
       {opened && <FolderWindow opened={opened} folder={folder} onClose={() => open(undefined)} />}
+      {refused && <RefusedWindow refused={refused} onClose={() => show(undefined)} />}
       <FileViewer
         key={linked?.jid ?? viewed}
         jid={linked?.jid ?? viewed}

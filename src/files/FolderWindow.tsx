@@ -23,9 +23,7 @@ export type Opened =
   | { window: 'report'; begun: Begun }
   | { window: 'recorder' }
   | { window: 'link'; file?: Row }
-  | { window: 'place' | 'share' | 'copy' | 'move'; file: Row }
-  /** Some on a team list may not join the set to which it was applied. */
-  | { window: 'refused'; refused: Refused };
+  | { window: 'place' | 'share' | 'copy' | 'move'; file: Row };
 export type Open = (opened: Opened) => void;
 
 const { AudioRecorderModal, CoordinateModal, SelectRecipient, ShareSettings } = featureModals;
@@ -56,7 +54,8 @@ const CopyWindow = ({ file, onClose }: { file: Row; onClose: () => void }) => {
   );
 };
 
-const RefusedWindow = ({ refused, onClose }: { refused: Refused; onClose: () => void }) => {
+/** Some on a team list may not join the set to which it was applied. */
+export const RefusedWindow = ({ refused, onClose }: { refused: Refused; onClose: () => void }) => {
   const { t } = useTranslation();
   const theme = useSelect((current) => current.theme);
   return <SelectModal confirm theme={theme} prompt={t('common:err:usersNotAdded', refused)} onRequestClose={onClose} />;
@@ -81,8 +80,6 @@ export const FolderWindow = ({ opened, folder: now, onClose }: Properties): Reac
       return <ShareSettings visible object={opened.file} onRequestClose={onClose} />;
     case 'copy':
       return <CopyWindow file={opened.file} onClose={onClose} />;
-    case 'refused':
-      return <RefusedWindow refused={opened.refused} onClose={onClose} />;
     case 'move':
       return <MoveWindow file={opened.file} rootNodeId={rootNodeId} onClose={onClose} />;
   }

@@ -4,9 +4,8 @@ import { copyObject, moveObject } from '../data/files/requests';
 import { indexedObjects } from '../data/files/selectors';
 import type { NodeId } from '../data/files/types';
 import { setByJid } from '../data/sets/selectors';
-import { failureText } from '../data/transfers/failure';
-import { notice } from '../data/view/notice';
-import { state, type Thunk } from '../store/access';
+import { attempt } from '../data/transfers/failure';
+import { state } from '../store/access';
 import type { Row } from './folder';
 import { spacesOf } from './spaces';
 
@@ -21,17 +20,6 @@ const canMoveTo = (file: Row, setJid: string, folder: NodeId) =>
 export const rootsFor = (file: Row) => spacesOf(state()).flatMap(({ set, nodeId }) => (canMoveTo(file, set.jid, nodeId) ? nodeId : []));
 
 export const isTarget = (file: Row, folder: Row) => folder.type === FOLDER && canMoveTo(file, folder.owner, folder.nodeId);
-
-/** Says in the server's words why it has not been done. */
-export const attempt =
-  (work: () => Promise<unknown>, failure?: string): Thunk<Promise<void>> =>
-  async (dispatch) => {
-    try {
-      await work();
-    } catch (error) {
-      dispatch(notice(failure ?? failureText(error)));
-    }
-  };
 
 export const moveTo = (file: Row, folder: NodeId) => attempt(() => moveObject(file.nodeId, folder));
 

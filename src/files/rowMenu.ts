@@ -5,6 +5,7 @@ import { BOOKMARK, FEATURE_LAYER, FOLDER, QM_RAPID_SOS, QM_TEAM_LIST } from '../
 import { importFeatureLayer, isImportable } from '../data/drawings/importMessages';
 import { objectClearance, objectDuplicate, objectUnshare } from '../data/files/requests';
 import { holds } from '../data/rights/mayDo';
+import { attempt } from '../data/transfers/failure';
 import { action, confirmFirst } from '../data/view/menu';
 import { showModal } from '../data/view/slices';
 import { i18n } from '../i18n';
@@ -12,7 +13,7 @@ import { CommonIcons } from '../icons/common';
 import { FileIcons } from '../icons/files';
 import { MapToolIcons } from '../icons/mapTools';
 import { dispatch, state, type Thunk } from '../store/access';
-import { applyTo, chooseSet } from '../ui/applyTeamList';
+import { applyTo, chooseSet, type ApplyHost } from '../ui/applyTeamList';
 import { hasModal } from '../ui/modalRegistry';
 import { isDownloadable, isDownloading, startDownload } from './downloads';
 import type { OpenFolder, Row } from './folder';
@@ -20,7 +21,7 @@ import type { Open, Opened } from './FolderWindow';
 import { showProperties } from './properties';
 import { rename } from './renaming';
 import { canBringAnywhere, isOnline } from './targets';
-import { attempt, rootsFor } from './moving';
+import { rootsFor } from './moving';
 
 const { t } = i18n;
 const RED = '#ff0000';
@@ -36,11 +37,8 @@ const openOnline = (open: Open, opened: Opened) => {
   return true;
 };
 
-const applyTeamList = ({ jid, name }: Row, { onOpen }: Place) => {
-  chooseSet(name, async (set) => {
-    const refused = await dispatch(applyTo(set, { jid, name }, () => true));
-    if (refused) onOpen({ window: 'refused', refused });
-  });
+const applyTeamList = ({ jid, name }: Row, { host }: Place) => {
+  chooseSet(name, (set) => dispatch(applyTo(set, { jid, name }, host)));
   return false;
 };
 
@@ -92,7 +90,7 @@ type Facts = {
   mayFill: boolean;
 };
 /** The folder that is open, and what its screen does. */
-type Place = Pick<OpenFolder, 'container' | 'inRecycleBin' | 'set'> & { onOpen: Open };
+type Place = Pick<OpenFolder, 'container' | 'inRecycleBin' | 'set'> & { onOpen: Open; host: ApplyHost };
 type Entry = {
   label: string;
   icon?: () => string;

@@ -59,7 +59,7 @@ export const EditTeamList = ({ jid, onClose }: { jid: string; onClose: () => voi
       const { defaultDept = '' } = users[user];
       return newMember(users[user], depts[defaultDept] ?? known[defaultDept]?.name);
     });
-    change((members) => ({ ...members, ...added }));
+    change((members) => ({ ...added, ...members }));
     setAdding(false);
   };
   const save = async () => {

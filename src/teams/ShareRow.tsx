@@ -4,8 +4,10 @@ import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { QM_WHITE } from '../core/colors';
 import { objectShareRole, objectUnshare } from '../data/files/requests';
 import { SharingType } from '../data/files/sharing';
+import { attempt } from '../data/transfers/failure';
 import { objectTypeIcon } from '../icons/choice';
 import { CommonIcons } from '../icons/common';
+import { dispatch } from '../store/access';
 import { useSelect } from '../store/hooks';
 import { IconButton } from '../ui/IconButton';
 import { centeredRow, font, textBaseSize, touchTarget } from '../ui/styles';
@@ -36,11 +38,11 @@ export const ShareRow = ({ share, objectJid }: { share: Share; objectJid: string
   const canEdit = role === SharingType.CAN_EDIT;
   const color = canEdit ? theme.controlIconColor : theme.iconColor;
 
-  const save = (change: Promise<unknown>) => {
+  const save = async (change: () => Promise<unknown>) => {
     setSavedFrom(role);
-    change.catch(() => setSavedFrom(undefined));
+    if (!(await dispatch(attempt(change)))) setSavedFrom(undefined);
   };
-  const toggle = () => save(objectShareRole(objectJid, target, canEdit ? SharingType.READ_ONLY : SharingType.CAN_EDIT));
+  const toggle = () => save(() => objectShareRole(objectJid, target, canEdit ? SharingType.READ_ONLY : SharingType.CAN_EDIT));
   return (
     <View style={[styles.row, child && styles.child]}>
       <SvgUri width={22} height={22} svgXmlData={objectTypeIcon(share)} />
@@ -68,7 +70,7 @@ export const ShareRow = ({ share, objectJid }: { share: Share; objectJid: string
           </Touch>
           <IconButton
             svgFunction={CommonIcons.cancelIcon(theme.iconColor)}
-            onPress={() => save(objectUnshare(objectJid, target))}
+            onPress={() => save(() => objectUnshare(objectJid, target))}
             accessibilityLabel={`${t('common:actions:remove')}, ${name}`}
           />
         </>

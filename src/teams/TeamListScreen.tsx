@@ -20,8 +20,10 @@ const Team = (list: Properties) => {
 /** The name in a route is free text: only the JID behind it cannot hold a "/". */
 const readList = (route: string) => /([^/]*)\/([^/?]+)\/?(?:\?[^/]*)?$/.exec(route)?.slice(1) ?? [];
 
-/** Two lists that a link has opened one after the other would lead back and forth for ever. */
-const back = () => (isAt(state().previousRoute, ROUTES.teamList) ? void dispatch(setRoute(ROUTES.groups)) : goBack());
+/** Two screens that links have opened one after the other would lead back and forth for ever. */
+const LINKED = [ROUTES.teamList, ROUTES.userProfile];
+const back = () =>
+  LINKED.some((path) => isAt(state().previousRoute, path)) ? void dispatch(setRoute(ROUTES.groups)) : goBack();
 
 /** A team list, to read and to edit: the one that the files tab hands in, else the one that the route names. */
 export const TeamListScreen = (given: Partial<Properties>) => {

@@ -36,10 +36,8 @@ export const TeamListView = ({ jid, name, onBack, onEdit }: Properties) => {
 
   const apply = async (set: string) => {
     setApplying(true);
-    const left = await dispatch(applyTo(set, { jid, name }, isOpen));
-    if (!isOpen()) return;
+    await dispatch(applyTo(set, { jid, name }, { isOpen, show: setRefused }));
     setApplying(false);
-    setRefused(left);
   };
   const content = () => {
     if (applying || !data) return <Progress failed={failed && !applying} onRetry={retry} />;
@@ -70,7 +68,7 @@ export const TeamListView = ({ jid, name, onBack, onEdit }: Properties) => {
             svgWidth={32}
             svgHeight={32}
             btnStyle={styles.button}
-            disabled={applying}
+            disabled={applying || !data}
             onPress={onEdit}
             accessibilityLabel={t('common:actions:edit')}
           />

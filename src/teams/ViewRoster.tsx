@@ -1,31 +1,45 @@
-import { useEffect, useState } from 'react';
+import { useCallback, useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
 import { getDisplayName } from '../core/jid';
 import { fetchAffiliations } from '../data/sets/rosters';
 import { setByJid } from '../data/sets/selectors';
 import { setRoute } from '../data/view/navigation';
-import { readRoute, ROUTES } from '../data/view/route';
-import { dispatch } from '../store/access';
+import { CONNECTED_STATES, readRoute, ROUTES } from '../data/view/route';
+import { dispatch, state } from '../store/access';
 import { useSelect } from '../store/hooks';
+import { Progress } from '../ui/Progress';
 import { TAB_BAR_HEIGHT } from '../ui/styles';
 import { TopBar } from './TopBar';
 import { UserList } from './UserList';
+
+/** Fetches the members when they are shown, and again when a lost connection is back. */
+const useMembers = (jid: string) => {
+  const isKnown = useSelect(({ affiliations }) => jid in affiliations);
+  const isConnected = useSelect(({ authentication }) => CONNECTED_STATES.has(authentication.status));
+  const [failed, setFailed] = useState(false);
+  const load = useCallback(() => {
+    setFailed(false);
+    void dispatch(fetchAffiliations(jid, true)).then(() => setFailed(!(jid in state().affiliations)));
+  }, [jid]);
+  useEffect(load, [load, isConnected]);
+  return { isKnown, failed, load };
+};
 
 /** Who belongs to the set that the route names. */
 export const ViewRoster = () => {
   const { t } = useTranslation();
   const jid = useSelect(({ route }) => readRoute(route).segments.at(-1)) ?? '';
-  const stored = useSelect((state) => setByJid(state, jid));
+  const stored = useSelect((current) => setByJid(current, jid));
   // A set that is deleted meanwhile keeps its name here.
   const [set, setSet] = useState(stored);
   if (stored && stored !== set) setSet(stored);
-  useEffect(() => void dispatch(fetchAffiliations(jid, true)), [jid]);
+  const { isKnown, failed, load } = useMembers(jid);
 
   return (
     <View style={styles.screen}>
       <TopBar label={t('mobile:rosterFor')} name={set && getDisplayName(set)} onBack={() => void dispatch(setRoute(ROUTES.groups))} />
-      <UserList key={jid} set={jid} type={set?.type} />
+      {isKnown ? <UserList key={jid} set={jid} type={set?.type} /> : <Progress failed={failed} onRetry={load} />}
     </View>
   );
 };

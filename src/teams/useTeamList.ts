@@ -1,12 +1,17 @@
 import { useCallback, useEffect, useState } from 'react';
 import { getTeamList } from '../data/teamLists/fetching';
+import type { TeamListMember } from '../data/teamLists/slice';
+import { CONNECTED_STATES } from '../data/view/route';
 import { dispatch } from '../store/access';
 import { useSelect } from '../store/hooks';
 
-/** Fetches a list when it is shown, and again whenever somebody has changed it. */
+const NOBODY: TeamListMember[] = [];
+
+/** Fetches a list when it is shown, and again whenever somebody has changed it, also while there was no connection. */
 export const useTeamList = (jid: string) => {
-  const data = useSelect(({ teamLists }) => teamLists[jid]?.data);
+  const list = useSelect(({ teamLists }) => teamLists[jid]);
   const modified = useSelect(({ objects }) => objects.get(jid)?.modified);
+  const isConnected = useSelect(({ authentication }) => CONNECTED_STATES.has(authentication.status));
   const [failed, setFailed] = useState(false);
   const load = useCallback(() => {
     void dispatch(getTeamList(jid)).then(
@@ -14,10 +19,11 @@ export const useTeamList = (jid: string) => {
       () => setFailed(true),
     );
   }, [jid]);
-  useEffect(load, [load, modified]);
+  useEffect(load, [load, modified, isConnected]);
   const retry = () => {
     setFailed(false);
     load();
   };
-  return { data, failed, retry };
+  // Of an empty list the server may say nothing.
+  return { data: list && (list.data ?? NOBODY), failed, retry };
 };

@@ -1,11 +1,14 @@
+import { flashRefusal } from '../core/flashMessage';
 import { getDisplayName } from '../core/jid';
 import { noop } from '../core/utils';
 import { mayDo } from '../data/rights/mayDo';
 import { isAsync } from '../data/sets/asyncEndpoints';
+import type { Reply } from '../data/sets/requests';
 import { myGroups, setByJid } from '../data/sets/selectors';
 import groupSort from '../data/sets/sort';
 import { getTeamList } from '../data/teamLists/fetching';
 import { applyTeamListAndWait } from '../data/teamLists/requests';
+import { failureText } from '../data/transfers/failure';
 import { confirmFirst } from '../data/view/menu';
 import type { ModalOption } from '../data/view/modalMetadata';
 import { notice } from '../data/view/notice';
@@ -43,20 +46,33 @@ export const chooseSet = (teamListName: string, apply: (set: string) => unknown)
 
 /** A set and those whom it did not take, in words. */
 export type Refused = { name: string; users: string };
+/** The screen from which a list is applied. */
+export type ApplyHost = { isOpen: () => boolean; show: (refused: Refused) => void };
 
-/** Puts the people of a list into a set. Whoever has left the screen is not told any more. */
+/** A failed task of the server is a record, anything else an error. */
+const reasonOf = (failure: Reply) => (failure instanceof Error ? failureText(failure) : failure.reason);
+
+/** Puts the people of a list into a set. Whoever has left the screen is still told what has not been done. */
 export const applyTo =
-  (set: string, list: { jid: string; name: string }, isWanted: () => boolean): Thunk<Promise<Refused | undefined>> =>
+  (set: string, list: { jid: string; name: string }, { isOpen, show }: ApplyHost): Thunk<Promise<void>> =>
   async (thenDispatch, getState) => {
-    const reply = await applyTeamListAndWait(list.jid, set, isAsync('ApplyTeamList')).catch(() => undefined);
-    if (!reply || !isWanted()) return undefined;
+    let refused: string[];
+    try {
+      refused = (await applyTeamListAndWait(list.jid, set, isAsync('ApplyTeamList'))).not_permitted_users ?? [];
+    } catch (failure) {
+      getState();
+      return flashRefusal(t('teamListManager:error:failedToApply'), reasonOf(failure as Reply));
+    }
     thenDispatch(notice(t('teamList:applySuccess', { name: list.name })));
+    if (refused.length === 0) return;
     // Their names stand in the list, which the files tab has not opened.
-    if (reply.not_permitted_users?.length) await thenDispatch(getTeamList(list.jid)).catch(noop);
+    await thenDispatch(getTeamList(list.jid)).catch(noop);
     const { users, teamLists } = getState();
-    const refused = (reply.not_permitted_users ?? []).map((jid) => {
+    const names = refused.map((jid) => {
       const person = users[jid] ?? teamLists[list.jid]?.data?.find((member) => member.jid === jid);
       return getDisplayName(person ?? { name: jid });
     });
-    return refused.length > 0 ? { name: nameOf(set), users: refused.join(', ') } : undefined;
+    const outcome = { name: nameOf(set), users: names.join(', ') };
+    if (isOpen()) show(outcome);
+    else thenDispatch(notice(t('common:err:usersNotAdded', outcome)));
   };

@@ -17,7 +17,8 @@ export const fetchTeamList =
     const isNewest = () => newest.get(jid) === settle;
 
     const store = async () => {
-      const { team_list: data } = await TeamListApi.getTeamList(jid);
+      const { team_list: members } = await TeamListApi.getTeamList(jid);
+      const data = Array.isArray(members) ? members.filter((member) => typeof member?.jid === 'string') : undefined;
       if (isNewest()) dispatch(setTeamList(jid, { data, modified }));
     };
     const stored = store();

@@ -2,6 +2,8 @@ import { flashRefusal } from '../../core/flashMessage';
 import { i18n } from '../../i18n';
 import { isRefusal, RequestError } from '../../net/request';
 import { FileError } from '../../platform/files';
+import type { Thunk } from '../../store/access';
+import { notice } from '../view/notice';
 
 const FILE_TEXTS = { full: 'common:err:deviceFull', missing: 'common:err:fileGone' };
 
@@ -13,6 +15,19 @@ export const failureText = (error: unknown): string => {
   if (reason && reason !== 'network') return reason;
   return i18n.t(isRefusal(error) ? 'common:err:serverRefused' : 'common:err:checkConnection', { status });
 };
+
+/** Tells whether it has been done, and the person why not. */
+export const attempt =
+  (work: () => Promise<unknown>, failure?: string): Thunk<Promise<boolean>> =>
+  async (dispatch) => {
+    try {
+      await work();
+      return true;
+    } catch (error) {
+      dispatch(notice(failure ?? failureText(error)));
+      return false;
+    }
+  };
 
 export const flashUploadFailure = (name = '', reason = '') => {
   const words = { action: i18n.t('common:actions:upload'), type: i18n.t('common:nouns:file'), filename: name };
