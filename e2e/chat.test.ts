@@ -95,6 +95,19 @@ test('who reads further up stays there, hears of news, and is there with one tap
   await row(alice, 'News').waitFor();
   const isAtEnd = () => document.querySelector('[role=article]:last-child')!.getBoundingClientRect().bottom < innerHeight;
   await alice.waitForFunction(isAtEnd);
+
+  // An attached file has gone, and what was sent with it comes before the list has told that it was moved.
+  await alice.evaluate(async () => {
+    const rows = document.querySelector('[role=article]')!.parentElement!;
+    const list = rows.parentElement!;
+    const height = list.clientHeight;
+    const resize = (to: number) => Object.assign(list.style, { flex: 'none', height: `${to}px` });
+    resize(height - 100);
+    await new Promise((next) => requestAnimationFrame(() => requestAnimationFrame(() => setTimeout(next))));
+    resize(height);
+    if (list.scrollTop > 0) for (let more = 0; more < 5; more++) rows.append(rows.lastElementChild!.cloneNode(true));
+  });
+  await alice.waitForFunction(isAtEnd);
 });
 
 test('messages written in a tunnel arrive once and in order, though the app was closed there', async () => {

@@ -61,7 +61,10 @@ export const RefreshList = (properties: RefreshListProps) => {
       scrollEventThrottle={16}
       onScroll={({ nativeEvent: { contentOffset, layoutMeasurement, contentSize } }) => {
         const move = { offset: contentOffset.y, height: layoutMeasurement.height, contentHeight: contentSize.height };
-        Object.assign(now.current, move, { follows: move.contentHeight - move.height - move.offset <= followWithin });
+        const isNear = move.contentHeight - move.height - move.offset <= followWithin;
+        // Whoever is still on the way to the end follows it, too.
+        const follows = isNear || (now.current.follows && move.offset > now.current.offset);
+        Object.assign(now.current, move, { follows });
         onMove(now.current);
       }}
       onLayout={({ nativeEvent }) => change({ height: nativeEvent.layout.height })}

@@ -31,9 +31,10 @@ const createKeeper = (list: HTMLElement, followWithin: () => number) => {
     scrolled: () => {
       const moved = list.scrollTop - seen.offset;
       seen.offset += moved;
-      // When there is less to scroll the browser moves the list by itself, and nobody has left its end.
-      const end = Math.min(seen.contentHeight - seen.height, list.scrollHeight - list.clientHeight);
-      follows = end - seen.offset <= followWithin();
+      // When there is less to scroll the browser moves the list by itself, and rows may have come since: nobody has left its end.
+      const end = Math.min(seen.contentHeight, list.scrollHeight) - Math.max(seen.height, list.clientHeight);
+      // Nor has anybody who is still on the way there.
+      follows = end - seen.offset <= followWithin() || (follows && moved > 0);
       if (list.scrollHeight === seen.contentHeight) hold();
       else if (held) held.top -= moved;
     },
