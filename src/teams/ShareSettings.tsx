@@ -1,15 +1,15 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FlatList, StyleSheet, Text, View } from 'react-native';
-import { ACTION } from '../data/files/actionRules';
+import { flashMessage } from '../core/flashMessage';
 import { getFileName } from '../data/files/fileNames';
-import { FileSystem } from '../data/files/fileSystem';
 import type { ObjectEntry } from '../data/files/objectIndex';
 import type { PermissionSet } from '../data/rights/permissionSets';
 import { setsByJid } from '../data/sets/selectors';
 import type { SetRecord } from '../data/sets/types';
 import { CommonIcons } from '../icons/common';
 import { TabIcons } from '../icons/tabs';
+import { dispatch } from '../store/access';
 import { useSelect } from '../store/hooks';
 import { IconButton } from '../ui/IconButton';
 import { PickerFrame, PickerHeader } from '../ui/members/PickerFrame';
@@ -18,10 +18,9 @@ import { TALK_TOP } from '../ui/talkButton';
 import { useIsOpen } from '../ui/useIsOpen';
 import { SelectRecipient } from './SelectRecipient';
 import { PendingRow, ShareRow } from './ShareRow';
-import { sharedSets, type Share } from './shares';
+import { sharedSets, shareWith, type Share } from './shares';
 
 const ERROR = '#f44e51';
-const READ_ONLY = new Set([ACTION.SHARE_READ_ONLY]);
 
 const filterRecipients = (_: SetRecord, permissions: PermissionSet) => 'objects.change_container' in (permissions.share ?? {});
 const keyOf = (share: Share) => share.jid;
@@ -47,11 +46,8 @@ const Content = ({ object, onRequestClose }: Properties) => {
     setChoosing(false);
     if (entries.some((entry) => entry.shared_with === target)) return;
     setAdding(true);
-    // Where the rules allow no share, nothing is sent and nobody told.
-    let failure: string | undefined = t('common:err:sorrySomethingWrong');
-    const outcome = { onSuccess: () => (failure = undefined), onFailure: (reason: string) => (failure = reason) };
-    await FileSystem.send(target, undefined, [object], READ_ONLY, outcome, ({ actions: [action] }) => ({ action, forAll: true }));
-    if (!isOpen()) return;
+    const failure = await dispatch(shareWith(target, object));
+    if (!isOpen()) return failure && flashMessage(failure);
     setAdding(false);
     setError(failure);
   };

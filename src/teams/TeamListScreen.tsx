@@ -22,8 +22,7 @@ const readList = (route: string) => /([^/]*)\/([^/?]+)\/?(?:\?[^/]*)?$/.exec(rou
 
 /** Two screens that links have opened one after the other would lead back and forth for ever. */
 const LINKED = [ROUTES.teamList, ROUTES.userProfile];
-const back = () =>
-  LINKED.some((path) => isAt(state().previousRoute, path)) ? void dispatch(setRoute(ROUTES.groups)) : goBack();
+const back = () => (LINKED.some((path) => isAt(state().previousRoute, path)) ? void dispatch(setRoute(ROUTES.groups)) : goBack());
 
 /** A team list, to read and to edit: the one that the files tab hands in, else the one that the route names. */
 export const TeamListScreen = (given: Partial<Properties>) => {

@@ -6,7 +6,7 @@ import { fetchAffiliations } from '../data/sets/rosters';
 import { setByJid } from '../data/sets/selectors';
 import { setRoute } from '../data/view/navigation';
 import { CONNECTED_STATES, readRoute, ROUTES } from '../data/view/route';
-import { dispatch, state } from '../store/access';
+import { dispatch } from '../store/access';
 import { useSelect } from '../store/hooks';
 import { Progress } from '../ui/Progress';
 import { TAB_BAR_HEIGHT } from '../ui/styles';
@@ -15,15 +15,21 @@ import { UserList } from './UserList';
 
 /** Fetches the members when they are shown, and again when a lost connection is back. */
 const useMembers = (jid: string) => {
-  const isKnown = useSelect(({ affiliations }) => jid in affiliations);
+  const isFetched = useSelect(({ fetchedAffiliations }) => !!fetchedAffiliations[jid]);
+  // Of most sets the store holds no more than my own place in them.
+  const hasSome = useSelect(({ affiliations }) => jid in affiliations);
   const isConnected = useSelect(({ authentication }) => CONNECTED_STATES.has(authentication.status));
-  const [failed, setFailed] = useState(false);
+  const [asked, setAsked] = useState<string>();
   const load = useCallback(() => {
-    setFailed(false);
-    void dispatch(fetchAffiliations(jid, true)).then(() => setFailed(!(jid in state().affiliations)));
+    void dispatch(fetchAffiliations(jid, true)).then(() => setAsked(jid));
   }, [jid]);
   useEffect(load, [load, isConnected]);
-  return { isKnown, failed, load };
+  const retry = () => {
+    setAsked(undefined);
+    load();
+  };
+  const failed = asked === jid && !isFetched;
+  return { isKnown: isFetched || (failed && hasSome), failed, retry };
 };
 
 /** Who belongs to the set that the route names. */
@@ -34,12 +40,12 @@ export const ViewRoster = () => {
   // A set that is deleted meanwhile keeps its name here.
   const [set, setSet] = useState(stored);
   if (stored && stored !== set) setSet(stored);
-  const { isKnown, failed, load } = useMembers(jid);
+  const { isKnown, failed, retry } = useMembers(jid);
 
   return (
     <View style={styles.screen}>
       <TopBar label={t('mobile:rosterFor')} name={set && getDisplayName(set)} onBack={() => void dispatch(setRoute(ROUTES.groups))} />
-      {isKnown ? <UserList key={jid} set={jid} type={set?.type} /> : <Progress failed={failed} onRetry={load} />}
+      {isKnown ? <UserList key={jid} set={jid} type={set?.type} /> : <Progress failed={failed} onRetry={retry} />}
     </View>
   );
 };
