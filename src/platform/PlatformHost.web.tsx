@@ -2,6 +2,7 @@ import { useEffect, useRef, useSyncExternalStore, type CSSProperties, type Synth
 import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import type { AlertButton, AlertRequest } from './alertTypes';
 import { directionProps } from './direction';
+import { fontFace } from './fontFace';
 import { dialogs, toasts } from './overlays';
 
 const toastMs = 3500;
@@ -137,8 +138,8 @@ const screen: CSSProperties = {
 /** Below the tab bar, and above the buttons of a question. */
 const notice: CSSProperties = { background: 'none', pointerEvents: 'none', alignItems: 'flex-start', paddingTop: 92 };
 
-const fontFamily = 'Lato-Regular, system-ui, sans-serif';
-const boldFamily = 'Lato-Bold, system-ui, sans-serif';
+const fontFamily = fontFace('Lato-Regular');
+const boldFamily = fontFace('Lato-Bold');
 
 const styles = StyleSheet.create({
   card: {

@@ -20,6 +20,7 @@ export type Pairs = [
   Pair<typeof import('./download'), typeof import('./download.web')>,
   Pair<typeof import('./files'), typeof import('./files.web')>,
   Pair<typeof import('./focus'), typeof import('./focus.web')>,
+  Pair<typeof import('./fontFace'), typeof import('./fontFace.web')>,
   Pair<typeof import('./fonts'), typeof import('./fonts.web')>,
   Pair<typeof import('./haptics'), typeof import('./haptics.web')>,
   Pair<typeof import('./htmlView'), typeof import('./htmlView.web')>,

@@ -3,8 +3,9 @@ import { setServer, setServers } from '../data/account/actions';
 import { setLanguage } from '../data/account/language';
 import { setRoute } from '../data/view/navigation';
 import { ROUTES } from '../data/view/route';
-import { runsFromRight } from '../i18n';
+import { changeLanguage, runsFromRight } from '../i18n';
 import { ServerRegistry, type ServerMap } from '../net/servers';
+import { CrashReporter } from '../platform/crash';
 import { isRightToLeft } from '../platform/direction';
 import { ServiceManager } from '../platform/service';
 import { getLaunchUrl } from '../platform/urls';
@@ -37,6 +38,8 @@ export const startUp = async () => {
   dispatch(setLanguage(language));
   // The interface is about to start anew, the other way round. What is followed now would be lost.
   if (runsFromRight(language) !== isRightToLeft()) return false;
+  // A link answers with a notice, which is not written anew once the texts are there.
+  await changeLanguage(language).catch(CrashReporter.report);
   const urls = await Promise.all([getLaunchUrl(), ServiceManager.getReferrerUrl()]);
   return urls.map((url) => !!url && handleLinkingURL(url)).includes(true);
 };

@@ -1,13 +1,14 @@
 import type { ViewStyle } from 'react-native';
 import { QM_GRAYSCALE_5, QM_LIGHT_GREEN, QM_WHITE } from '../core/colors';
 import { themes } from '../core/themes';
+import { fontFace } from '../platform/fontFace';
 
 const { dark } = themes;
 
 export const font = {
-  REGULAR: 'Lato-Regular',
-  BOLD: 'Lato-Bold',
-  ITALIC: 'Lato-Italic',
+  REGULAR: fontFace('Lato-Regular'),
+  BOLD: fontFace('Lato-Bold'),
+  ITALIC: fontFace('Lato-Italic'),
   LOGO: 'TimesNewRomanPSMT',
 };
 
