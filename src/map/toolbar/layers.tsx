@@ -17,6 +17,7 @@ import { MapToolIcons } from '../../icons/mapTools';
 import { dispatch, state, type State } from '../../store/access';
 import { useSelect } from '../../store/hooks';
 import { useBackKey } from '../../ui/backKey';
+import { ClearOfTalk } from '../../ui/ClearOfTalk';
 import { featureModals } from '../../ui/modalRegistry';
 import { SelectOptions } from '../../ui/SelectOptions';
 import { centeredRow, cover, font, HANDLE_HEIGHT } from '../../ui/styles';
@@ -193,15 +194,17 @@ const LayerPanel = ({ toolbar }: Properties) => {
           </Touch>
         ))}
       </View>
-      {layerPanel === 'base' ? (
-        <BaseLayers options={bases} onOptionPress={({ value }) => setLayer(toolbar, value)} />
-      ) : (
-        <SelectOptions
-          key={outsideLayers?.join(' ')}
-          metadata={{ type: 'select', options: overlays }}
-          onSelect={({ onSelect }) => void onSelect?.()}
-        />
-      )}
+      <ClearOfTalk>
+        {layerPanel === 'base' ? (
+          <BaseLayers options={bases} onOptionPress={({ value }) => setLayer(toolbar, value)} />
+        ) : (
+          <SelectOptions
+            key={outsideLayers?.join(' ')}
+            metadata={{ type: 'select', options: overlays }}
+            onSelect={({ onSelect }) => void onSelect?.()}
+          />
+        )}
+      </ClearOfTalk>
     </View>
   );
 };

@@ -3,7 +3,9 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { MODAL_BACKGROUND, QM_GREEN, QM_LIGHT_GREEN, QM_WHITE } from '../../../core/colors';
 import { CommonIcons } from '../../../icons/common';
+import { isRightToLeft } from '../../../platform/direction';
 import { IconButton } from '../../../ui/IconButton';
+import { NumberBox } from '../../../ui/NumberBox';
 import { RangeSlider, roundThumb } from '../../../ui/RangeSlider';
 import { centeredRow, font, fullWidth } from '../../../ui/styles';
 import { useBelowTalk } from '../../../ui/talkButton';
@@ -49,7 +51,7 @@ type SliderProps = {
   onClose: () => void;
 };
 
-/** Each movement counts at once. */
+/** Each movement counts at once. Where texts run from right to left the places are typed. */
 export const PresentationSlider = ({ title, value, onSave, renderInfo, position, onClose }: SliderProps) => {
   const [positions, setPositions] = useState(value);
   const move = (next: number[]) => {
@@ -61,20 +63,36 @@ export const PresentationSlider = ({ title, value, onSave, renderInfo, position,
       <Text aria-live="polite" style={styles.info}>
         {renderInfo(positions)}
       </Text>
-      <RangeSlider
-        accessibilityLabel={title}
-        value={positions}
-        minimumValue={0}
-        maximumValue={100}
-        step={1}
-        onChange={(_, all) => move(all)}
-        marks={position ? [position] : []}
-        renderMark={TrackMarkComponent}
-        trackStyle={styles.track}
-        thumbStyle={roundThumb(28, QM_WHITE)}
-        minimumTrackTintColor={QM_LIGHT_GREEN}
-        maximumTrackTintColor="#666"
-      />
+      {isRightToLeft() ? (
+        <View style={styles.numbers}>
+          {positions.map((position, index) => (
+            <NumberBox
+              key={index}
+              label={title}
+              placeholder="0-100"
+              bound={100}
+              value={position}
+              style={styles.number}
+              onChange={(next) => move(positions.map((other, place) => (place === index ? next : other)))}
+            />
+          ))}
+        </View>
+      ) : (
+        <RangeSlider
+          accessibilityLabel={title}
+          value={positions}
+          minimumValue={0}
+          maximumValue={100}
+          step={1}
+          onChange={(_, all) => move(all)}
+          marks={position ? [position] : []}
+          renderMark={TrackMarkComponent}
+          trackStyle={styles.track}
+          thumbStyle={roundThumb(28, QM_WHITE)}
+          minimumTrackTintColor={QM_LIGHT_GREEN}
+          maximumTrackTintColor="#666"
+        />
+      )}
     </Frame>
   );
 };
@@ -113,6 +131,8 @@ const styles = StyleSheet.create({
   title: { flex: 1, color: QM_LIGHT_GREEN, fontFamily: font.BOLD, fontSize: 18 },
   info: { minHeight: 44, color: QM_WHITE, fontFamily: font.REGULAR, fontSize: 16, lineHeight: 22 },
   track: { height: 8, borderRadius: 4 },
+  numbers: { flexDirection: 'row', gap: 15 },
+  number: { flex: 1, minWidth: 0 },
   mark: { width: 15, height: 8, backgroundColor: '#04cfff' },
   option: { ...centeredRow, justifyContent: 'space-between', minHeight: 48 },
   text: { color: QM_WHITE, fontFamily: font.REGULAR, fontSize: 16 },
