@@ -8,6 +8,7 @@ import { registerQueueHandlers } from '../../data/queueHandlers';
 import { ServiceRegistry } from '../../data/services';
 import { fetchFiles } from '../../data/sets/itemQuery';
 import { queueChatAttachmentUpload } from '../../data/transfers/chatUpload';
+import { pendingChatSubmits } from '../../data/transfers/pendingChatSubmits';
 import { DirectApi } from '../../data/transfers/uploadApi';
 import { registerUploads } from '../../data/transfers/uploadManager';
 import { ApiEndpoints } from '../../net/endpoints';
@@ -59,7 +60,10 @@ const attachFile = (name: string) => {
 const toAlpha = { jid: ALPHA, broadcast: false };
 
 test('a file goes out once with its text, whether it was uploaded before or after', async () => {
-  expect(await sendAttachment(toAlpha, 'Sent at once', attachFile('early.txt'))).toBe(true);
+  const early = attachFile('early.txt');
+  jest.spyOn(pendingChatSubmits, 'submit').mockRejectedValueOnce(new Error('No room'));
+  await expect(sendAttachment(toAlpha, 'Sent at once', early)).rejects.toThrow('No room');
+  expect(await sendAttachment(toAlpha, 'Sent at once', early)).toBe(true);
   expect(written(ALPHA, 'Sent at once')).toMatchObject([{ pending: true }]);
   expect(await arrived(ALPHA, 'Sent at once')).toMatchObject({ name: 'early.txt' });
 

@@ -1,6 +1,7 @@
 import { flashRefusal } from '../../core/flashMessage';
 import { uuid } from '../../core/utils';
 import { addChatMessages, setPendingAttachment } from '../../data/chat/actions';
+import { takeBackMessage } from '../../data/chat/outbox';
 import type { PendingAttachment } from '../../data/chat/slices';
 import { ACTION, type Action } from '../../data/files/actionRules';
 import { FileSystem } from '../../data/files/fileSystem';
@@ -64,8 +65,14 @@ const sendUploaded = async (recipient: Recipient, text: string, attachment: Pend
   if (!uploadId && !uri) return false;
   const message = createMessage(recipient, text, { attachment: { uploadId: uploadId ?? undefined } }).toObject();
   dispatch(addChatMessages(recipient.jid, [{ ...message, pending: true }]));
-  if (uploadId) await pendingChatSubmits.submit(uploadId, message);
-  else await queueRequest({ type: OfflineRequestType.PUBLISH, publish: { object: attachment }, message });
+  try {
+    if (uploadId) await pendingChatSubmits.submit(uploadId, message);
+    else await queueRequest({ type: OfflineRequestType.PUBLISH, publish: { object: attachment }, message });
+  } catch (error) {
+    // The device could not write it down. The file and its text stay where they are, to be sent again.
+    await dispatch(takeBackMessage(message));
+    throw error;
+  }
   return true;
 };
 

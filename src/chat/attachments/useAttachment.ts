@@ -2,6 +2,7 @@ import { useState, type RefObject } from 'react';
 import { clearPendingAttachment, setMessageDraft } from '../../data/chat/slices';
 import { ServiceRegistry } from '../../data/services';
 import { setByJid } from '../../data/sets/selectors';
+import { failureText, flashUploadFailure } from '../../data/transfers/failure';
 import { queueNewFile } from '../../data/transfers/newFile';
 import type { AudioRecording } from '../../platform/audioRecorder';
 import { CrashReporter } from '../../platform/crash';
@@ -30,7 +31,10 @@ export const useAttachment = (recipient: Recipient, composer: RefObject<Composer
   const send = async (text: string) => {
     if (!attachment) return;
     setSending((all) => [...all, jid]);
-    const isSent = await sendAttachment(recipient, text, attachment).catch(CrashReporter.report);
+    const isSent = await sendAttachment(recipient, text, attachment).catch((error) => {
+      CrashReporter.report(error);
+      flashUploadFailure(attachment.name, failureText(error));
+    });
     setSending((all) => all.filter((other) => other !== jid));
     if (!isSent) return;
     dispatch(clearPendingAttachment(jid, attachment.attachmentId));
