@@ -92,6 +92,11 @@ const record = async (withMeter: boolean) => {
     return {
       end,
       pause,
+      /** Lets the microphone go too. */
+      rest() {
+        disconnect();
+        return pause();
+      },
       async resume() {
         if (!microphone?.active) {
           disconnect();
@@ -130,13 +135,19 @@ export const AudioRecorderModule = {
   /** Keeps what was recorded as a file of that name. */
   async stopRecording(title: string): Promise<AudioRecording> {
     const recording = underWay();
-    await recording.end();
+    await recording.rest();
     const content = recording.content();
     const name = `${title}.wav`;
     const uri = `${Files.caches}/Audio/${name}`;
-    await Files.write(uri, content);
-    // Only now: without room on the disk it can be tried again.
+    try {
+      await Files.write(uri, content);
+    } catch (error) {
+      // Once there is room on the disk it can be tried again, or gone on with.
+      paused();
+      throw error;
+    }
     current = undefined;
+    await recording.end();
     return { uri, name, type: 'audio/wav', size: content.size, isTempFile: true };
   },
 

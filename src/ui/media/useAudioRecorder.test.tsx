@@ -24,6 +24,7 @@ test.each([
   begin();
   await act(() => starting);
   unmount();
-  await act(async () => {});
+  // The user's consent may come late, too.
+  await act(() => result.current.start());
   expect([start.mock.calls.length, terminate.mock.calls.length, heldClips.find()]).toEqual([1, terminated, kept]);
 });

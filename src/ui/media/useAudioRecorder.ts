@@ -1,6 +1,9 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { formatDate } from '../../core/dates';
+import { flashMessage, flashRefusal } from '../../core/flashMessage';
+import { failureText } from '../../data/transfers/failure';
+import { i18n } from '../../i18n';
 import { askPermissions } from '../../platform/askPermissions';
 import { AudioRecorderModule, type AudioRecording } from '../../platform/audioRecorder';
 import { CrashReporter } from '../../platform/crash';
@@ -26,7 +29,12 @@ type Life = { isOpen: boolean; isBusy: boolean; isRecording: boolean; owner: str
 const leave = async (life: Life) => {
   if (life.isOpen || life.isBusy || !life.isRecording) return;
   life.isRecording = false;
-  heldClips.keep(life.owner, await AudioRecorder.stopRecording(recordingName()));
+  try {
+    heldClips.keep(life.owner, await AudioRecorder.stopRecording(recordingName()));
+  } catch (error) {
+    flashRefusal(i18n.t('audioRecorder:error:failedToStop'), failureText(error));
+    await AudioRecorder.terminate();
+  }
 };
 
 /**
@@ -65,6 +73,8 @@ export const useAudioRecorder = ({ asksFirst = true } = {}) => {
   const start = (onMeter?: MeterListener) =>
     once(async () => {
       const mine = life.current;
+      // Its screen has gone while the user was still being asked, or the second tap of a hurried hand was answered late.
+      if (!mine.isOpen || mine.isRecording) return;
       mine.owner = store().me;
       await AudioRecorder.startRecording({ onMeter });
       // The screen has gone while the system was still asking.
@@ -96,7 +106,13 @@ export const useAudioRecorder = ({ asksFirst = true } = {}) => {
     setState('recording');
   };
   const togglePause = () => {
-    if (state !== 'idle') once(state === 'recording' ? pause : resume).catch(CrashReporter.report);
+    if (state === 'idle') return;
+    const isRecording = state === 'recording';
+    once(isRecording ? pause : resume).catch((error) => {
+      CrashReporter.report(error);
+      // A call that goes on keeps the microphone.
+      flashMessage(t(isRecording ? 'audioRecorder:error:failedToPause' : 'audioRecorder:error:failedToResume'));
+    });
   };
 
   const deleteRecording = () =>
