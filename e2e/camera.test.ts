@@ -83,6 +83,26 @@ test('a photo, a film and a voice reach the folder of the others as they were ta
   await allOff(alice);
 });
 
+test('a photo straight from the camera goes out with the text that was written before', async () => {
+  const [alice, frank] = await Promise.all([open('alice', 'Messages'), open('frank', 'Messages')]);
+  await alice.getByRole('textbox').fill('50 % open & rising #3');
+  await button(alice, 'Attach').click();
+  await button(alice, 'Capture Photo').click();
+  await button(alice, 'Capture').click();
+  await submit(alice, '90°');
+  await alice.getByText(/Processing|Ready to send/).waitFor();
+  await allOff(alice);
+  const photo = frank.waitForResponse((response) => response.headers()['content-type'] === 'image/jpeg');
+  await button(alice, 'Send').click();
+  const row = (page: Page) => page.getByRole('article').filter({ hasText: '50 % open & rising #3' });
+  await row(frank)
+    .getByRole('button', { name: /^Alice-\d+.jpg/ })
+    .waitFor();
+  expect(readPicture(await (await photo).body())).toMatchObject({ quarters: 'RG/BW' });
+  await row(alice).filter({ hasNotText: 'Upload Pending' }).waitFor();
+  expect([await row(alice).count(), await row(frank).count()]).toEqual([1, 1]);
+});
+
 test('a voice note goes out with the next message', async () => {
   const [alice, frank] = await Promise.all([open('alice', 'Messages'), open('frank', 'Messages')]);
   await button(alice, 'Capture Audio').click();
@@ -137,16 +157,83 @@ test('whatever closes a recorder switches it off, and what was recorded is there
   await alice.getByText('audio/wav').waitFor();
 });
 
-test('a film that a call for help breaks off is there again afterwards', async () => {
+test('a photo and a film that a call for help covers are there again afterwards, until they are sent', async () => {
   const alice = await open('alice', 'Files');
+  const answer = async (user: string) => {
+    await server.control('emergency', { user, set: 'g1@group.localhost' });
+    await button(alice, 'Respond').click();
+    await allOff(alice);
+    await alice.getByRole('tab', { name: /^Files/ }).click();
+    await button(alice, 'Camera').click();
+  };
+  await button(alice, 'Camera').click();
+  await button(alice, 'Capture').click();
+  await button(alice, '90°').waitFor();
+  await answer('bob');
+  await submit(alice, '90°');
+
   await button(alice, 'Camera').click();
   await alice.getByRole('radio', { name: 'VIDEO' }).click();
   await button(alice, 'Record').click();
   await alice.getByRole('timer', { name: '00:00:02' }).waitFor();
-  await server.control('emergency', { user: 'bob', set: 'g1@group.localhost' });
-  await button(alice, 'Respond').click();
-  await allOff(alice);
-  await alice.getByRole('tab', { name: /^Files/ }).click();
-  await button(alice, 'Camera').click();
+  await answer('carol');
   await alice.getByText('video/webm').waitFor();
+  await answer('grace');
+  await submit(alice, 'video/webm');
+  await button(alice, /^Alice-\d+.webm/).waitFor();
+  await button(alice, 'Camera').click();
+  await button(alice, 'Record').waitFor();
+});
+
+test('a voice for which the device has no room is not lost', async () => {
+  const alice = await open('alice', 'Files');
+  await button(alice, 'Record').click();
+  await button(alice, 'Record').last().click();
+  await alice.getByRole('timer', { name: '00:00:01' }).waitFor();
+  await alice.evaluate(() => {
+    const put = IDBObjectStore.prototype.put;
+    IDBObjectStore.prototype.put = function (value, key) {
+      if (!String(key).includes('/Audio/')) return put.call(this, value, key);
+      IDBObjectStore.prototype.put = put;
+      throw new DOMException('', 'QuotaExceededError');
+    };
+  });
+  await button(alice, 'Done').click();
+  await alice.getByText('Failed to stop recording').waitFor();
+  await allOff(alice);
+  await button(alice, 'Resume').click();
+  await alice.getByRole('timer', { name: '00:00:03' }).waitFor();
+  await button(alice, 'Done').click();
+  await alice.getByText('audio/wav').waitFor();
+  await allOff(alice);
+});
+
+test.each([
+  { when: 'in the middle of a film', isAsked: false },
+  { when: 'while the browser still asks for the microphone', isAsked: true },
+])('a session that ends $when leaves neither camera nor microphone on', async ({ isAsked }) => {
+  const grace = await open('grace', 'Files');
+  await button(grace, 'Camera').click();
+  await grace.getByRole('radio', { name: 'VIDEO' }).click();
+  await button(grace, 'Record').waitFor();
+  await grace.evaluate((waits) => {
+    const { mediaDevices } = navigator;
+    const ask = mediaDevices.getUserMedia.bind(mediaDevices);
+    const answered = new Promise((resolve) => addEventListener('answer', resolve));
+    mediaDevices.getUserMedia = async (wanted) => {
+      if (waits) await answered;
+      return ask(wanted);
+    };
+  }, isAsked);
+  await button(grace, 'Record').click();
+  if (!isAsked) await grace.getByRole('timer', { name: '00:00:01' }).waitFor();
+
+  // Without a department there is nothing left to do here.
+  const membership = { user: 'grace', set: 'd1@agency.localhost' };
+  await server.control('join', { ...membership, affiliation: 'none' });
+  await button(grace, 'Log in as grace').waitFor();
+  await grace.evaluate(() => dispatchEvent(new Event('answer')));
+  await grace.waitForFunction(() => tracks.some(({ kind }) => kind === 'audio'));
+  await allOff(grace);
+  await server.control('join', { ...membership, affiliation: 'member' });
 });

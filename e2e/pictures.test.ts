@@ -147,6 +147,9 @@ test('a map layer is made of a file that can hold one; any other is refused in w
   await alice.getByText('Unable to import file').waitFor();
   await alice.getByText('.kmz .kml').waitFor();
   await button(alice, 'Close').click();
+  await pick(alice, 'Upload', photo('Torn.jpg', Buffer.from('Half a picture')));
+  await alice.getByText('Unable to import file').waitFor();
+  await button(alice, 'Close').click();
 
   await choose('Paths.kml', '<kml xmlns="http://www.opengis.net/kml/2.2"><Document /></kml>');
   await button(alice, 'Submit').click();

@@ -1,9 +1,10 @@
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, Animated, StyleSheet, Text, View } from 'react-native';
-import { flashMessage } from '../core/flashMessage';
+import { flashMessage, flashRefusal } from '../core/flashMessage';
 import { CameraPosition, FLASH_OFF, IMAGE, VIDEO } from '../data/camera/enums';
 import { Camera as Settings, type CameraSettings } from '../data/camera/settings';
+import { failureText } from '../data/transfers/failure';
 import { setHideStatusBar } from '../data/view/slices';
 import { Camera, useCameraDevice, type CameraDevice, type CameraHandle } from '../platform/camera';
 import { CrashReporter } from '../platform/crash';
@@ -18,7 +19,7 @@ import { useBelowTalk } from '../ui/talkButton';
 import { AccessCard } from './AccessCard';
 import { BottomControlBar } from './BottomControlBar';
 import { CameraZoom } from './CameraZoom';
-import { heldVideos, photoCapture, videoCapture, type Capture } from './capture';
+import { heldCaptures, photoCapture, videoCapture, type Capture } from './capture';
 import { TopControlBar } from './TopControlBar';
 import { useCameraAccess } from './useCameraAccess';
 
@@ -29,10 +30,9 @@ const chooseResolution = (resolution: CameraSettings['resolution']) => dispatch(
 const chooseMode = (mode: CameraSettings['mode']) => {
   if (mode !== state().camera.mode) dispatch(Settings.setMode(mode));
 };
-const swapCamera = () => {
-  const { BACK, FRONT } = CameraPosition;
-  dispatch(Settings.setCameraPosition(state().camera.cameraPosition === BACK ? FRONT : BACK));
-};
+const otherSide = (position: CameraSettings['cameraPosition']) =>
+  position === CameraPosition.BACK ? CameraPosition.FRONT : CameraPosition.BACK;
+const swapCamera = () => dispatch(Settings.setCameraPosition(otherSide(state().camera.cameraPosition)));
 
 /** Takes the back key, so that no recording is left by it. */
 const Locked = () => {
@@ -72,13 +72,17 @@ const LiveCamera = ({ device, mode, video, onToggleAudio, onCaptureComplete, onC
   const [barHeight, setBarHeight] = useState<number>();
   useBelowTalk(barHeight);
 
+  const handOn = (owner: string, capture: Capture) => {
+    if (isOpen.current) onCaptureComplete(capture);
+    else heldCaptures.keep(owner, capture);
+  };
   const takePhoto = async () => {
     // The second tap of a hurried hand takes no second photo.
     if (isBusy.current) return;
     isBusy.current = true;
+    const owner = state().me;
     try {
-      const capture = photoCapture(await camera.current!.takePhoto());
-      if (isOpen.current) onCaptureComplete(capture);
+      handOn(owner, photoCapture(await camera.current!.takePhoto()));
     } catch (error) {
       CrashReporter.report(error);
       if (isOpen.current) flashMessage(t('mobile:errorTakingPicture'));
@@ -88,11 +92,18 @@ const LiveCamera = ({ device, mode, video, onToggleAudio, onCaptureComplete, onC
   };
   const record = () => {
     const owner = state().me;
+    let hasBegun = false;
     const end = () => {
       isBusy.current = false;
       if (!isOpen.current) return;
       setRecording(false);
       setStartTime(undefined);
+    };
+    const fail = (error: unknown) => {
+      CrashReporter.report(error);
+      end();
+      if (hasBegun) flashRefusal(t('audioRecorder:error:failedToStop'), failureText(error));
+      else if (isOpen.current) flashMessage(t('audioRecorder:error:failedToStart'));
     };
     if (isBusy.current) return;
     isBusy.current = true;
@@ -100,20 +111,18 @@ const LiveCamera = ({ device, mode, video, onToggleAudio, onCaptureComplete, onC
     try {
       camera.current!.startRecording({
         torch: device.hasTorch && flashMode !== FLASH_OFF,
-        onRecordingStarted: () => setStartTime(Date.now()),
+        onRecordingStarted: () => {
+          hasBegun = true;
+          setStartTime(Date.now());
+        },
         onRecordingFinished: (taken) => {
           end();
-          if (isOpen.current) onCaptureComplete(videoCapture(taken));
-          else heldVideos.keep(owner, videoCapture(taken));
+          handOn(owner, videoCapture(taken));
         },
-        onRecordingError: (error) => {
-          CrashReporter.report(error);
-          end();
-        },
+        onRecordingError: fail,
       });
     } catch (error) {
-      CrashReporter.report(error);
-      end();
+      fail(error);
     }
   };
   const handleCapture = () => {
@@ -174,7 +183,10 @@ export const CameraRecorder = ({ video, onCaptureComplete, onCancel }: Propertie
   const { t } = useTranslation();
   const { mode: chosen, cameraPosition, audioMode } = useSelect(({ camera }) => camera);
   const mode = video ? chosen : IMAGE;
-  const device = useCameraDevice(cameraPosition);
+  const chosenDevice = useCameraDevice(cameraPosition);
+  const otherDevice = useCameraDevice(otherSide(cameraPosition));
+  // A device's only camera serves for both sides: the choice is remembered, and with no camera there would be no way back from it.
+  const device = chosenDevice ?? otherDevice;
   const { camera, microphone, request } = useCameraAccess(mode);
   useEffect(() => {
     dispatch(setHideStatusBar(true));

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { IMAGE } from '../data/camera/enums';
 import { goBack } from '../data/view/navigation';
 import { readRoute } from '../data/view/route';
@@ -6,7 +6,7 @@ import { CrashReporter } from '../platform/crash';
 import { Files } from '../platform/files';
 import { state } from '../store/access';
 import { CameraRecorder } from './CameraRecorder';
-import { heldVideos, type Capture } from './capture';
+import { heldCaptures, type Capture } from './capture';
 import type { HandedFile } from './destination';
 import { UploadFile } from './UploadFile';
 import { UploadImage } from './UploadImage';
@@ -27,23 +27,27 @@ type Properties = {
 export const CameraView = ({ modal, video = false, handleFileSelect, onRequestClose = goBack }: Properties) => {
   const [{ query }] = useState(() => readRoute(state().route));
   const films = query.video === undefined ? video : query.video === 'true';
-  const [capture, setCapture] = useState<Capture | undefined>(() => (films ? heldVideos.find() : undefined));
-  useEffect(() => {
-    if (films) heldVideos.drop();
-  }, [films]);
-  // What is sent is a copy of the photo.
-  useEffect(() => (capture?.mode === IMAGE ? () => remove(capture) : undefined), [capture]);
+  const [capture, setCapture] = useState(() => heldCaptures.find(films));
 
-  if (!capture) return <CameraRecorder video={films} onCaptureComplete={setCapture} onCancel={onRequestClose} />;
-  const close = () => setCapture(undefined);
-  if (capture.mode === IMAGE) {
-    return <UploadImage imageData={capture} closeUploadScreen={close} {...{ modal, handleFileSelect }} />;
-  }
-  const discard = () => {
-    remove(capture);
-    close();
+  const take = (taken: Capture) => {
+    heldCaptures.keep(state().me, taken);
+    setCapture(taken);
   };
-  return <UploadFile file={capture} onRequestClose={discard} />;
+  if (!capture) return <CameraRecorder video={films} onCaptureComplete={take} onCancel={onRequestClose} />;
+  const discard = () => {
+    heldCaptures.drop(capture);
+    remove(capture);
+    setCapture(undefined);
+  };
+  const finish = () => {
+    heldCaptures.drop(capture);
+    // What is sent is a copy of the photo.
+    if (capture.mode === IMAGE) remove(capture);
+  };
+  if (capture.mode === IMAGE) {
+    return <UploadImage imageData={capture} closeUploadScreen={discard} onSent={finish} {...{ modal, handleFileSelect }} />;
+  }
+  return <UploadFile file={capture} onRequestClose={discard} onSent={finish} />;
 };
 
 /** The same as a screen. */

@@ -2,6 +2,7 @@ import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, ScrollView, StyleSheet } from 'react-native';
 import { QM_LIGHT_GREEN } from '../core/colors';
+import { flashMessage } from '../core/flashMessage';
 import type { ObjectEntry } from '../data/files/objectIndex';
 import type { NodeId } from '../data/files/types';
 import { ROUTES } from '../data/view/route';
@@ -63,8 +64,10 @@ const Menu = (properties: Properties) => {
   const pick = async () => {
     if (isPicking.current) return;
     isPicking.current = true;
-    // Whatever goes wrong leaves the menu as it is.
-    await pickDocument(imagesOnly).then(setFile, CrashReporter.report);
+    await pickDocument(imagesOnly).then(setFile, (error) => {
+      CrashReporter.report(error);
+      flashMessage(t('mobile:errorOpeningFile'));
+    });
     isPicking.current = false;
   };
   const openCamera = () => {

@@ -55,8 +55,11 @@ const useFile = ({ file, onClose }: UploadProperties) => {
   });
   useEffect(() => {
     let isOpen = true;
-    // After a failure the form stays as it is, and can be closed.
-    const work = begin(() => isOpen).then(setShown, CrashReporter.report);
+    const fail = (error: unknown) => {
+      CrashReporter.report(error);
+      setShown({ error: true });
+    };
+    const work = begin(() => isOpen).then(setShown, fail);
     return () => {
       isOpen = false;
       void work.then(() => (copy.current ? Files.delete(copy.current) : undefined)).catch(CrashReporter.report);

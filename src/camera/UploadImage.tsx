@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Image, Keyboard, StyleSheet, Text, View } from 'react-native';
 import { ERROR, QM_ORANGE } from '../core/colors';
+import { sameLogin } from '../core/loginNumber';
 import { incrFileNameCount } from '../data/files/actions';
 import { prepareFileForUpload, type LocalFile } from '../data/files/fileUtils';
 import { flashUploadFailure, failureText } from '../data/transfers/failure';
@@ -83,6 +84,7 @@ export const UploadImage = ({ imageData, fileName, closeUploadScreen, ...target 
   const crop = useRef<CropHandle>(null);
   const { node, recipient, broadcast, queue, handBack } = useDestination(target);
   const isShown = useRef(true);
+  const isCancelled = useRef(false);
   useEffect(() => {
     isShown.current = true;
     return () => {
@@ -95,6 +97,7 @@ export const UploadImage = ({ imageData, fileName, closeUploadScreen, ...target 
     crop.current?.resetPosition();
   };
   const leave = () => {
+    isCancelled.current = true;
     Keyboard.dismiss();
     closeUploadScreen();
   };
@@ -104,13 +107,13 @@ export const UploadImage = ({ imageData, fileName, closeUploadScreen, ...target 
     const file = { name: copy.name, uri: copy.uri, type: 'image/jpeg', size: copy.size ?? 0 };
     dispatch(incrFileNameCount()).catch(CrashReporter.report);
     if (handBack) return handBack(file);
-    if (recipient) {
+    if (recipient && isShown.current) {
       leave();
       toChat(recipient, broadcast);
     }
     const shared = broadcast && recipient ? broadcastFolder(recipient) : undefined;
     queue(geotag, { file, parentNode: shared ?? node, isTempFile: true });
-    if (!recipient) goBack();
+    if (!recipient && isShown.current) goBack();
   };
   const uploadImage = async (name: string, geotag: Geotag) => {
     const { left, top, right, bottom } = crop.current!.getPosition();
@@ -121,12 +124,15 @@ export const UploadImage = ({ imageData, fileName, closeUploadScreen, ...target 
       imageWidth: imageData.width,
       imageHeight: imageData.height,
     });
+    const current = sameLogin();
+    // What has been sent goes out, even if a call for help was answered meanwhile.
+    const isWanted = () => current() && !isCancelled.current && (isShown.current || !handBack);
     try {
       const copy = await copyPicture(uri, redrawing, latitude && longitude ? { latitude, longitude } : undefined);
-      if (isShown.current) await handOver({ name, uri: copy, type: 'image/jpeg' }, geotag);
+      if (isWanted()) await handOver({ name, uri: copy, type: 'image/jpeg' }, geotag);
       else await Files.delete(copy);
     } catch (error) {
-      if (isShown.current) flashUploadFailure(name, failureText(error));
+      if (isWanted()) flashUploadFailure(name, failureText(error));
     }
   };
 

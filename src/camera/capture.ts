@@ -5,8 +5,8 @@ import { state } from '../store/access';
 import { createHeld } from '../ui/media/held';
 
 /** What the camera hands on. A photo knows where it was taken, if I knew it at that moment. */
-export type PhotoCapture = Photo & { uri: string; mode: typeof IMAGE; latitude?: number; longitude?: number };
-export type VideoCapture = Video & { uri: string; mode: typeof VIDEO };
+type PhotoCapture = Photo & { uri: string; mode: typeof IMAGE; latitude?: number; longitude?: number };
+type VideoCapture = Video & { uri: string; mode: typeof VIDEO };
 export type Capture = PhotoCapture | VideoCapture;
 
 const myPlace = () => {
@@ -20,4 +20,10 @@ export const photoCapture = (photo: Photo): PhotoCapture => {
 };
 export const videoCapture = (video: Video): VideoCapture => ({ ...video, uri: video.path, mode: VIDEO });
 
-export const heldVideos = createHeld<VideoCapture>();
+const held = { [IMAGE]: createHeld<Capture>(), [VIDEO]: createHeld<Capture>() };
+/** What has been neither sent nor thrown away: something more urgent may close the camera at any moment. */
+export const heldCaptures = {
+  keep: (owner: string, capture: Capture) => held[capture.mode].keep(owner, capture),
+  find: (films: boolean) => (films ? held[VIDEO].find() : undefined) ?? held[IMAGE].find(),
+  drop: ({ mode }: Capture) => held[mode].drop(),
+};

@@ -24,10 +24,12 @@ export type Target = {
   modal?: boolean;
   textTab?: boolean;
   handleFileSelect?: (file: HandedFile) => void;
+  /** The file is on its way, whichever that is. */
+  onSent?: () => void;
 };
 
 /** Where a new file goes. What the screen around does not say stands in the route. */
-export const useDestination = ({ nodeId, modal, textTab, handleFileSelect, ...target }: Target) => {
+export const useDestination = ({ nodeId, modal, textTab, handleFileSelect, onSent, ...target }: Target) => {
   // The route moves on before the upload begins.
   const [{ query }] = useState(() => readRoute(state().route));
   const { containerType } = query;
@@ -36,11 +38,15 @@ export const useDestination = ({ nodeId, modal, textTab, handleFileSelect, ...ta
   const recipient = isAttached ? (target.recipient ?? query.recipient) : undefined;
   const broadcast = target.broadcast || !!query.broadcast;
 
-  const handBack = (file: NewFile['file']) => handleFileSelect?.({ ...file, mime_type: file.type, unpublished: true });
+  const handBack = (file: NewFile['file']) => {
+    handleFileSelect?.({ ...file, mime_type: file.type, unpublished: true });
+    onSent?.();
+  };
   const queue = ({ coords, mappable }: Geotag, file: Pick<NewFile, 'file' | 'parentNode' | 'isTempFile'>) => {
     flashMessage(i18n.t('mobile:queuingUpload'));
     const place = coords ? { ...coords, mappable } : undefined;
     queueNewFile({ setJid: ownerOf(node), parentNode: node, containerType, recipient, coords: place, ...file });
+    onSent?.();
   };
   return { query, node, containerType, recipient, broadcast, queue, handBack: modal && !textTab ? handBack : undefined };
 };

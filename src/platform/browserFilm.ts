@@ -61,10 +61,13 @@ export const film = (source: Source, on: Omit<RecordingOptions, 'torch'>) => {
     const { videoWidth, videoHeight } = source.video;
     // The microphone is on only while something is recorded.
     const sound = await openMicrophone(source.audio);
-    const { tracks, end: endPictures } = picturesOf(source);
     const pieces: Blob[] = [];
+    let endPictures = () => {};
     try {
-      const recorder = new MediaRecorder(new MediaStream([...tracks, ...(sound?.getTracks() ?? [])]), {
+      // The camera may have gone while the browser was still asking for the microphone.
+      const pictures = picturesOf(source);
+      endPictures = pictures.end;
+      const recorder = new MediaRecorder(new MediaStream([...pictures.tracks, ...(sound?.getTracks() ?? [])]), {
         mimeType: 'video/webm',
         videoBitsPerSecond: videoWidth * videoHeight * BITS_PER_PIXEL,
       });
