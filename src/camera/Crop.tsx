@@ -8,7 +8,7 @@ import type { Size } from '../platform/pictures';
 import { cover } from '../ui/styles';
 
 /** What is cut off on each side, in shares of the picture. */
-export type Margins = { left: number; top: number; right: number; bottom: number };
+type Margins = { left: number; top: number; right: number; bottom: number };
 type Side = keyof Margins;
 
 const NOTHING: Margins = { left: 0, top: 0, right: 0, bottom: 0 };

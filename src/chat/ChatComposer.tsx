@@ -7,7 +7,7 @@ import { useBelowTalk } from '../ui/talkButton';
 import { AudioRecorderInline, type AudioRecorderHandle } from './AudioRecorderInline';
 import { ComposerControls } from './ComposerControls';
 
-export const ComposerInputLimits = { MIN_HEIGHT: 50, MAX_HEIGHT: 300 };
+const ComposerInputLimits = { MIN_HEIGHT: 50, MAX_HEIGHT: 300 };
 /** In a low window the box leaves the messages some room. */
 const LARGEST_SHARE = 0.3;
 /** In one like that of a phone held across, everything stands in one line. */

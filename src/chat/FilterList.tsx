@@ -32,7 +32,7 @@ const family = (current: State): SetRecord[] => {
 
 type ItemProperties = { workspace: string; group: SetRecord; selected: boolean; onPress: (jid: string) => void };
 
-export const FilterListItem = ({ workspace, group, selected, onPress }: ItemProperties) => {
+const FilterListItem = ({ workspace, group, selected, onPress }: ItemProperties) => {
   const theme = useSelect((current) => current.theme);
   const isOwn = group.jid === workspace;
   const color = isOwn ? OWN : QM_LIGHT_GREEN;

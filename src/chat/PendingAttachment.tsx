@@ -23,7 +23,7 @@ const BADGES: Partial<Record<Action, () => string>> = {
 };
 
 /** What happens to a stored file when it is sent. */
-export const PendingAttachmentActionBadge = ({ action }: { action?: Action }) => {
+const PendingAttachmentActionBadge = ({ action }: { action?: Action }) => {
   const icon = action && BADGES[action]?.();
   if (!icon) return null;
   return (
@@ -33,7 +33,7 @@ export const PendingAttachmentActionBadge = ({ action }: { action?: Action }) =>
   );
 };
 
-export const PendingAttachmentThumbnail = ({ attachment }: { attachment: Attachment }) => {
+const PendingAttachmentThumbnail = ({ attachment }: { attachment: Attachment }) => {
   const { thumbnail, jid, name, action } = attachment;
   return (
     <View>
@@ -54,7 +54,7 @@ export const PendingAttachmentThumbnail = ({ attachment }: { attachment: Attachm
 };
 
 /** Whether it can go out. */
-export const PendingAttachmentStatus = ({ attachment: { uploadId } }: { attachment: Attachment }) => {
+const PendingAttachmentStatus = ({ attachment: { uploadId } }: { attachment: Attachment }) => {
   const { t } = useTranslation();
   const upload = useSelect(({ uploads }) => (uploadId ? uploads.details[uploadId] : undefined));
   const hasFailed = upload?.state === State.ERROR;

@@ -16,7 +16,7 @@ const LITERAL = { nest: false, interpolation: { escapeValue: false, skipOnVariab
 const localTime = (date: Date) => ({ date: date.toLocaleDateString(), time: date.toLocaleTimeString() });
 
 /** A message in the way that mail quotes it, with room for an answer below. */
-export const quoteOf = ({ message: { body, delay }, from, file }: Row) => {
+const quoteOf = ({ message: { body, delay }, from, file }: Row) => {
   const quoted = [body, file && `[${file.name}]`].filter(Boolean).join('\n\n');
   const message = quoted.replace(/^/gm, '> ').replaceAll('\r', '');
   return `${t('chat:quotedMessage', { ...localTime(readDate(delay)), from, message, ...LITERAL })}\n\n`;

@@ -48,7 +48,7 @@ const writableSets = (state: State) => {
   return [...byName.filter(({ is_imt }) => is_imt), ...byName.filter(({ is_imt }) => !is_imt)];
 };
 
-export type RecipientOption = { text: string; icon: string; recipient?: Recipient };
+type RecipientOption = { text: string; icon: string; recipient?: Recipient };
 
 /** Whom one can write to from here, in the order of the menu. The last may be a person who has still to be picked. */
 export const recipientOptions = (state: State): RecipientOption[] => {

@@ -4,7 +4,7 @@ import type { ShownMessage } from '../data/chat/selectors';
 export type ShownRange = { first?: string; last?: string };
 
 /** A conversation may have thousands of messages: only those around the place that is read are drawn. */
-export const FIRST_ROWS = 25;
+const FIRST_ROWS = 25;
 const BATCH = 15;
 const MOST_ROWS = 300;
 

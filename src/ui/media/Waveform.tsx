@@ -2,7 +2,7 @@ import { memo, useCallback, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { QM_LIGHT_GREEN } from '../../core/colors';
 
-export const WAVEFORM_CONSTANTS = { BAR_WIDTH: 3, BAR_GAP: 3, BAR_MAX_HEIGHT: 22, BAR_MIN_HEIGHT: 3 };
+const WAVEFORM_CONSTANTS = { BAR_WIDTH: 3, BAR_GAP: 3, BAR_MAX_HEIGHT: 22, BAR_MIN_HEIGHT: 3 };
 const { BAR_WIDTH, BAR_GAP, BAR_MAX_HEIGHT, BAR_MIN_HEIGHT } = WAVEFORM_CONSTANTS;
 
 const SILENCE = [...Array(28)].map(() => 0);
