@@ -4,6 +4,7 @@ import { StyleSheet, TextInput, useWindowDimensions, View, type StyleProp, type 
 import type { AudioRecording } from '../platform/audioRecorder';
 import { colors, font, noFocusRing } from '../ui/styles';
 import { useBelowTalk } from '../ui/talkButton';
+import { fromStart } from '../ui/turned';
 import { AudioRecorderInline, type AudioRecorderHandle } from './AudioRecorderInline';
 import { ComposerControls } from './ComposerControls';
 
@@ -98,7 +99,7 @@ export const ChatComposer = (properties: Properties) => {
         placeholderTextColor="#999"
         aria-label={t('common:labels:toName', { name: recipient })}
         returnKeyType="none"
-        style={[styles.input, growing, { maxHeight: highest }]}
+        style={[styles.input, fromStart(), growing, { maxHeight: highest }]}
       />
       {children}
       <View>

@@ -15,13 +15,12 @@ import {
 import { QM_WHITE } from '../core/colors';
 import { CommonIcons } from '../icons/common';
 import { MapToolIcons } from '../icons/mapTools';
-import { isRightToLeft } from '../platform/direction';
 import { keepsFocus } from '../platform/focus';
 import { FontIcon } from './FontIcon';
 import { IconButton } from './IconButton';
 import { SvgUri } from './SvgUri';
 import { centeredRow, colors, font, INPUT_MIN_HEIGHT, noFocusRing, textBaseSize, touchTarget } from './styles';
-import { mirrored, turned } from './turned';
+import { fromStart, mirrored, turned } from './turned';
 
 const ICON = 28;
 
@@ -99,7 +98,7 @@ export const Base = ({
           aria-label={label || field.placeholder}
           {...field}
           onChangeText={onChange}
-          style={[styles.text, { textAlign: isRightToLeft() ? 'right' : 'left' }, inputStyle]}
+          style={[styles.text, fromStart(), inputStyle]}
           onFocus={(event: FocusEvent) => {
             setFocused(true);
             onFocus?.(event);

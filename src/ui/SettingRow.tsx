@@ -25,7 +25,7 @@ export const SettingRow = ({ title, value, valueStyle, button, onPress, onLongPr
       </Pressable>
       {button && (
         <Touch onPress={onPress} style={styles.button}>
-          <Text style={styles.title}>{button}</Text>
+          <Text style={[styles.title, styles.middle]}>{button}</Text>
         </Touch>
       )}
       <HorizontalRule />
@@ -37,8 +37,10 @@ const text = { fontFamily: font.REGULAR, fontSize: textBaseSize };
 
 const styles = StyleSheet.create({
   row: { ...centeredRow, gap: 15, minHeight: 64, paddingHorizontal: 15, paddingVertical: 10 },
-  texts: { flex: 1, gap: 4 },
+  // A long button breaks its own text rather than the words beside it.
+  texts: { flex: 1, gap: 4, minWidth: '35%' },
   title: { ...text, color: QM_LIGHT_GREEN },
   text,
-  button: { ...touchTarget, paddingHorizontal: 14, borderWidth: 1, borderRadius: 10, borderColor: QM_LIGHT_GREEN },
+  middle: { textAlign: 'center' },
+  button: { ...touchTarget, flexShrink: 1, paddingHorizontal: 14, borderWidth: 1, borderRadius: 10, borderColor: QM_LIGHT_GREEN },
 });
