@@ -144,6 +144,27 @@ test.each([
   await button(alice, 'Record').waitFor();
 });
 
+test('without the microphone there are still films, though nothing is heard', async () => {
+  const alice = await open('alice', 'Files');
+  await button(alice, 'Camera').click();
+  await alice.getByRole('radio', { name: 'VIDEO' }).click();
+  await alice.getByRole('button', { name: 'Microphone', pressed: true }).waitFor();
+  await button(alice, 'Back').click();
+  await alice.evaluate(() => {
+    const { mediaDevices, permissions } = navigator;
+    const [open, query] = [mediaDevices.getUserMedia.bind(mediaDevices), permissions.query.bind(permissions)];
+    mediaDevices.getUserMedia = async (wanted) => {
+      if (wanted?.audio) throw new DOMException('', 'NotAllowedError');
+      return open(wanted);
+    };
+    permissions.query = async (wanted) => (wanted.name === 'microphone' ? ({ state: 'denied' } as PermissionStatus) : query(wanted));
+  });
+  await button(alice, 'Camera').click();
+  await alice.getByRole('alertdialog').getByRole('button', { name: 'No Thanks' }).click();
+  await record(alice, 'Stop');
+  await alice.getByText('video/webm').waitFor();
+});
+
 test('whatever closes a recorder switches it off, and what was recorded is there again', async () => {
   const alice = await open('alice', 'Files');
   await button(alice, 'Record').click();

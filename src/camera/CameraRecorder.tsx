@@ -45,14 +45,16 @@ type LiveProperties = {
   mode: CameraSettings['mode'];
   /** The user may choose to film. */
   video: boolean;
+  /** Whether videos have sound; null until that is decided. */
+  audio: boolean | null;
   onToggleAudio: () => void;
   onCaptureComplete: (capture: Capture) => void;
   onCancel: () => void;
 };
 
-const LiveCamera = ({ device, mode, video, onToggleAudio, onCaptureComplete, onCancel }: LiveProperties) => {
+const LiveCamera = ({ device, mode, video, audio, onToggleAudio, onCaptureComplete, onCancel }: LiveProperties) => {
   const { t } = useTranslation();
-  const { cameraPosition, flashMode, resolution: wanted, audioMode } = useSelect(({ camera }) => camera);
+  const { cameraPosition, flashMode, resolution: wanted } = useSelect(({ camera }) => camera);
   const formats = Hooks.useDeviceFormats(device, mode, RATIO);
   const { format, resolution } = Hooks.useDeviceFormat(wanted, formats);
   const [zoom] = useState(() => new Animated.Value(device.neutralZoom));
@@ -140,16 +142,15 @@ const LiveCamera = ({ device, mode, video, onToggleAudio, onCaptureComplete, onC
           mode={mode}
           format={format}
           flash={device.hasFlash || device.hasTorch ? flashMode : FLASH_OFF}
-          audio={audioMode ?? undefined}
+          audio={audio ?? undefined}
           zoom={zoom}
           style={cover}
         />
       )}
       {isRecording && <Locked />}
       <TopControlBar
-        {...{ mode, cameraPosition, flashMode, resolution, isRecording, onCancel, onToggleAudio }}
+        {...{ mode, cameraPosition, flashMode, resolution, audio, isRecording, onCancel, onToggleAudio }}
         resolutions={Object.keys(formats) as CameraSettings['resolution'][]}
-        audio={audioMode}
         recordingStartTime={startTime}
         hasFlash={device.hasFlash}
         hasTorch={device.hasTorch}
@@ -193,6 +194,8 @@ export const CameraRecorder = ({ video, onCaptureComplete, onCancel }: Propertie
     return () => void dispatch(setHideStatusBar(false));
   }, []);
 
+  // Whoever has filmed with sound before can film without it when the microphone is refused.
+  const audio = microphone && microphone !== 'granted' ? false : audioMode;
   const onToggleAudio = () => {
     if (microphone === 'granted') dispatch(Settings.setAudioMode(!audioMode));
     else void request();
@@ -200,7 +203,7 @@ export const CameraRecorder = ({ video, onCaptureComplete, onCancel }: Propertie
   if (camera === 'granted' && device)
     return (
       <View style={styles.screen}>
-        <LiveCamera {...{ device, mode, video, onToggleAudio, onCaptureComplete, onCancel }} />
+        <LiveCamera {...{ device, mode, video, audio, onToggleAudio, onCaptureComplete, onCancel }} />
       </View>
     );
   return (
