@@ -3,7 +3,7 @@ import { CrashReporter } from '../../platform/crash';
 import { Files } from '../../platform/files';
 import { OfflineRequestType, queuedRequests, registerHandler, reviseRequest, type Handler } from '../../net/queue';
 import { RequestError } from '../../net/request';
-import { caches } from '../files/folders';
+import { cleanCaches } from '../files/folders';
 import { ServiceRegistry } from '../services';
 import { LegacyUpload } from './legacyUpload';
 import { ProxyUpload } from './proxyUpload';
@@ -55,9 +55,7 @@ const createManager = (firstApi: UploadApi): UploadManager => {
     }
     const needed = new Set([...copying, ...waiting, ...uploads.keys()].map((id) => `${uploadsFolder()}/${id}`));
     const left = folders.filter(({ path }) => !needed.has(path));
-    // What is being copied may come out of an archive that was unpacked there.
-    const unused = copying.length > 0 ? [] : [caches()];
-    await Promise.all([...unused, ...left.map(({ path }) => path)].map(Files.delete));
+    await Promise.all([cleanCaches(), ...left.map(({ path }) => Files.delete(path))]);
   };
 
   const resume = async (task: UploadTask) => {
@@ -109,7 +107,7 @@ const handler: Handler<UploadBundle> = {
   process: async ({ wasTried, ...bundle }) => {
     const current = sameLogin();
     // Until this is written, the row in the queue is all that a restart would find.
-    if (bundle.uploadType === Type.RESUMABLE) await fileUploads().set(bundle.id, bundle);
+    await fileUploads().set(bundle.id, bundle);
     if (!current()) throw new RequestError('The next log-in sends it');
     ServiceRegistry.Upload.schedule(bundle);
   },

@@ -10,6 +10,7 @@ import { toasts } from '../../platform/overlays';
 import { AppStore } from '../../root/store';
 import { addChatMessages, setPendingAttachment } from '../chat/actions';
 import type { MessageRecord } from '../chat/message';
+import { caches } from '../files/folders';
 import { registerQueueHandlers } from '../queueHandlers';
 import { ServiceRegistry } from '../services';
 import { pendingChatSubmits } from './pendingChatSubmits';
@@ -197,6 +198,19 @@ test('who signs out between the last piece and its publication finds the file pu
   expect([Object.keys(await fileUploads().getDict()), await published('report')]).toEqual([['report'], []]);
   Upload.start();
   await until(async () => !card('report') && (await published('report')).length === 1);
+});
+
+test('after a restart a file that goes in one piece is sent again, and nobody loses what they are working on', async () => {
+  const picture = `${caches()}/pictures/drawn.jpg`;
+  await Files.write(picture, random(10));
+  await server.control('pace', { milliseconds: 300 });
+  await send('sketch', Type.LEGACY);
+  await until(() => card('sketch'));
+  Upload.terminate();
+  await server.control('pace', { milliseconds: 0 });
+  Upload.start();
+  await until(async () => (await published('sketch')).length === 1 && !card('sketch'));
+  expect([await fileUploads().getDict(), await Files.exists(picture)]).toEqual([{}, true]);
 });
 
 test('a proxy tells when it has handed a file on, by itself or when it is asked', async () => {
