@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { flashMessage } from '../core/flashMessage';
-import { ACTION, isOffered } from '../data/files/actionRules';
+import { ACTION } from '../data/files/actionRules';
 import { FileSystem } from '../data/files/fileSystem';
 import { Bookmark } from '../data/files/itemModels';
 import { BOOKMARK_NOUNS, BookmarkType } from '../data/files/objectTypes';
@@ -38,9 +38,7 @@ const isAddress = (url: string) => /^https?:\/\/\S+$/i.test(url);
 const save = ({ name, url, kind, display, permissions }: Link, { set, container, nodeId }: OpenFolder, file?: Row) => {
   const model = new Bookmark(file?.jid, name, undefined, url, kind, { display, permissions }, container, file?.nodeId);
   const action = file ? ACTION.UPDATE : ACTION.PUBLISH;
-  void FileSystem.send(set!.jid, nodeId, [model], new Set([action]), { onFailure: flashMessage }, ({ meta }) =>
-    isOffered(meta, action) ? { action, forAll: true } : undefined,
-  );
+  void FileSystem.send(set!.jid, nodeId, [model], new Set([action]), { onFailure: flashMessage }, () => ({ action, forAll: true }));
 };
 
 type Properties = { folder: OpenFolder; file?: Row; onClose: () => void };

@@ -5,9 +5,10 @@ import { MODAL_BACKGROUND, QM_GREEN, QM_WHITE } from '../core/colors';
 import { ACTION } from '../data/files/actionRules';
 import { FileSystem } from '../data/files/fileSystem';
 import { GeoTag, GmsItem } from '../data/files/itemModels';
-import { objectMeta, queryGms, updateGms } from '../data/files/requests';
+import { objectMeta } from '../data/files/objects';
+import { queryGms, updateGms } from '../data/files/requests';
 import type { NodeId } from '../data/files/types';
-import type { State } from '../store/access';
+import { dispatch, type State } from '../store/access';
 import { useSelect } from '../store/hooks';
 import { ModalWindow } from '../ui/ModalWindow';
 import { ScreenHeader } from '../ui/ScreenHeader';
@@ -96,7 +97,7 @@ const Window = ({ jid: savedJid, setJid = '', nodeId = '', readonly, onRequestCl
       const location = data?.IncidentLocatie && placeOf(data);
       if (!location || String(location) === String(before.location)) return () => undefined;
       const [latitude, longitude] = location;
-      void objectMeta(before.jid!, { latitude, longitude });
+      void dispatch(objectMeta(before.jid!, { latitude, longitude }));
       return () => setShown((current) => current && { ...current, location });
     });
 
@@ -104,7 +105,7 @@ const Window = ({ jid: savedJid, setJid = '', nodeId = '', readonly, onRequestCl
     setShown((current) => current && { ...current, mappable: !mappable });
     if (!jid || !location) return;
     const [latitude, longitude] = location;
-    void objectMeta(jid, { latitude, longitude, mappable: mappable ? 'False' : 'True' });
+    void dispatch(objectMeta(jid, { latitude, longitude, mappable: mappable ? 'False' : 'True' }));
   };
 
   const title = t(shown?.jid ? 'common:labels:gmsDetails' : 'common:labels:gmsSearch');

@@ -1,6 +1,7 @@
 import { signInApp, until } from '../../../scripts/testing/appSession';
 import { startServer, type TestServer } from '../../../scripts/testing/server';
 import { pickedAddress } from '../../platform/browserFiles';
+import { toasts } from '../../platform/overlays';
 import { AppStore } from '../../root/store';
 import { fetchFiles } from '../sets/itemQuery';
 import { setsByJid } from '../sets/selectors';
@@ -9,7 +10,7 @@ import { ACTION, type Action } from './actionRules';
 import { chooser } from './chooser';
 import { FileSystem } from './fileSystem';
 import { Bookmark, GeoTag, GmsItem } from './itemModels';
-import { storeListing } from './objects';
+import { objectDelete, objectMeta, objectRestore, storeListing } from './objects';
 import { indexedObjects } from './selectors';
 
 const { dispatch, getState } = AppStore;
@@ -107,4 +108,17 @@ test('a refusal is told in the words of the server', async () => {
   await server.control('spoil', { path: '/api/objects/copy', status: 400, reason: 'The folder is full' });
   await toBravo(['Plans'], new Set([ACTION.COPY]), always(ACTION.COPY));
   expect(log).toEqual([['The folder is full', find('Plans').jid, ACTION.COPY]]);
+
+  const { jid } = find('Plans');
+  const changes = { delete: objectDelete([jid]), restore: objectRestore([jid]), meta: objectMeta(jid, { name: 'Maps' }) };
+  for (const [path, change] of Object.entries(changes)) {
+    await server.control('spoil', { path: `/api/objects/${path}`, status: 403, reason: `No ${path}` });
+    await dispatch(change);
+    expect(toasts.entries()[0].value).toBe(`No ${path}`);
+  }
+});
+
+test('what was offered and is no longer allowed is told', async () => {
+  await toBravo(['Plans'], new Set([ACTION.PUBLISH]), always(ACTION.PUBLISH));
+  expect(log).toEqual([['You do not have permission to change the selected items.', find('Plans').jid, ACTION.PUBLISH]]);
 });

@@ -31,8 +31,10 @@ const createRequest = (subject: Subject, setJid: string, nodeId: NodeId | undefi
 /** Everything that is done with files is done one after another, whoever has asked for it. */
 const inTurn = createSerial();
 
-const run = async ({ meta }: WorkRequest, action: Action, { onSuccess, onFailure }: Callbacks) => {
+const run = async ({ meta, actions }: WorkRequest, action: Action, { onSuccess, onFailure }: Callbacks) => {
   try {
+    // It was offered when it was chosen, and my rights have changed since.
+    if (!actions.includes(action)) throw new RequestError('No right', { reason: i18n.t('common:msg:noPermissionsForSelection') });
     if (isDisabled(meta, action)) throw new RequestError('Nothing to do', { reason: i18n.t('common:err:alreadyThere') });
     const jid = await ACTION_TASKS[action]!(meta);
     onSuccess?.(jid);
@@ -51,9 +53,9 @@ const choose = async (requests: WorkRequest[], answerFor: AnswerFunction) => {
     const answer: Answer = answerFor(request) ?? (await chooser.ask({ ...request, forAll: requests.length > 1 ? forAll : undefined }));
     forAll = answer.forAll;
     const { action } = answer;
-    const meant = pending.filter((other) => (forAll || other === request) && !!action && other.actions.includes(action));
-    for (const one of meant) chosen.push([one, action!]);
-    pending = pending.filter((other) => other !== request && !meant.includes(other));
+    const meant = action ? pending.filter((other) => other === request || (forAll && other.actions.includes(action))) : [request];
+    if (action) for (const one of meant) chosen.push([one, action]);
+    pending = pending.filter((other) => !meant.includes(other));
   }
   return chosen;
 };

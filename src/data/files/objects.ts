@@ -5,6 +5,7 @@ import { FeatureLayerActions } from '../drawings/featureLayers';
 import { holds } from '../rights/mayDo';
 import { fetchFiles, requestItems, type FileListing } from '../sets/itemQuery';
 import { setByJid, setsByJid, setsByNodeId } from '../sets/selectors';
+import { attempt } from '../transfers/failure';
 import { ARCHIVE_KEY, LOAD_ERROR, LOAD_REQUESTED, setLoadedObjects, setLoadingObjects } from './objectSlices';
 import { FEATURE_LAYER, QM_WEBCAM } from './objectTypes';
 import * as requests from './requests';
@@ -176,17 +177,6 @@ export const fetchArchiveData = (): Thunk<Promise<void>> => async (dispatch, get
   }
 };
 
-export const objectDelete =
-  (jids: string[], trueDelete = false): Thunk<Promise<void>> =>
-  () =>
-    requests.objectDelete(jids, trueDelete);
-
-export const objectMeta =
-  (jid: string, properties: Record<string, unknown>): Thunk<Promise<void>> =>
-  () =>
-    requests.objectMeta(jid, properties);
-
-export const objectRestore =
-  (jids: string[]): Thunk<Promise<void>> =>
-  () =>
-    requests.objectRestore(jids);
+export const objectDelete = (jids: string[], trueDelete = false) => attempt(() => requests.objectDelete(jids, trueDelete));
+export const objectRestore = (jids: string[]) => attempt(() => requests.objectRestore(jids));
+export const objectMeta = (jid: string, properties: Record<string, unknown>) => attempt(() => requests.objectMeta(jid, properties));

@@ -8,11 +8,6 @@ import type { NodeId, ObjectRecord } from './types';
 
 type Fields = Parameters<typeof post>[0];
 
-/** How it went shows in the pushes that follow. */
-const tell = async (path: string, fields: Fields) => {
-  await fetchWithTimeout(buildEndpoint(path), post(fields), NO_LIMIT).catch(() => undefined);
-};
-
 /** Fails with the server's reason when it does not agree. */
 const agree = async (path: string, fields: Fields, isAgreed: (status: number, success: unknown) => boolean) => {
   const { status, body } = await fetchWithTimeout(buildEndpoint(path), post(fields), NO_LIMIT);
@@ -20,6 +15,8 @@ const agree = async (path: string, fields: Fields, isAgreed: (status: number, su
   if (isAgreed(status, reply.success)) return reply;
   throw new RequestError(reply.reason ?? '', { status, reason: reply.reason });
 };
+
+const isDone = (status: number, success: unknown) => status === 200 && success !== false;
 
 const ask = async <T>(path: string, fields: Fields) => (await fetchWrapper<T>(buildEndpoint(path), post(fields))).body;
 
@@ -40,8 +37,6 @@ export const objectShare = (object: string, receiver: string, type: Sharing, own
     destination_node_id: destination ?? '',
   });
 
-const isDone = (status: number, success: unknown) => status === 200 && success !== false;
-
 export const objectShareRole = (object: string, target: string, type: Sharing) =>
   agree(ApiEndpoints.OBJECT_PERMISSIONS, { object_jid: object, target_jid: target, sharing_type: type }, isDone);
 
@@ -52,12 +47,12 @@ export const objectClearance = (object: string, level: number) =>
   agree(ApiEndpoints.OBJECT_CLEARANCE, { object_jid: object, clearance_level: level }, (_, success) => success === true);
 
 export const objectDelete = (jids: string[], trueDelete = false) =>
-  tell(ApiEndpoints.OBJECT_DELETE, { items: JSON.stringify(jids), true_delete: trueDelete ? 1 : 0 });
+  agree(ApiEndpoints.OBJECT_DELETE, { items: JSON.stringify(jids), true_delete: trueDelete ? 1 : 0 }, isDone);
 
-export const objectRestore = (jids: string[]) => tell(ApiEndpoints.OBJECT_RESTORE, { items: JSON.stringify(jids) });
+export const objectRestore = (jids: string[]) => agree(ApiEndpoints.OBJECT_RESTORE, { items: JSON.stringify(jids) }, isDone);
 
 export const objectMeta = (jid: string, properties: Record<string, unknown>) =>
-  tell(ApiEndpoints.OBJECT_META, { target: jid, data: JSON.stringify(properties) });
+  agree(ApiEndpoints.OBJECT_META, { target: jid, data: JSON.stringify(properties) }, isDone);
 
 type FeatureLayerReply = { jid: string; geojson_data: any; style_options: any; original_file_format: string };
 
@@ -108,9 +103,10 @@ export const shareObject = ({
   node = 'inbox',
   ...object
 }: ShareItemModel & { setJid: string; toContainer?: string; node?: NodeId }) =>
-  tell(
+  agree(
     ApiEndpoints.OBJECT_PUBLISH,
     publication({ setJid, containerType: toContainer, parentNode: node }, new Item.Builder('Share', object as ShareItemModel).build()),
+    isDone,
   );
 
 /** Gives the answer as it comes. */
