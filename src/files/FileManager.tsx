@@ -13,7 +13,7 @@ import { loadShownData } from '../data/view/shownData';
 import { setLoadingSpinner } from '../data/view/slices';
 import { i18n } from '../i18n';
 import { CrashReporter } from '../platform/crash';
-import { dispatch } from '../store/access';
+import { dispatch, state } from '../store/access';
 import { useSelect } from '../store/hooks';
 import type { Refused } from '../ui/applyTeamList';
 import { FlatListWithFilter } from '../ui/FlatListWithFilter';
@@ -38,8 +38,9 @@ import { viewerOf } from './viewers';
 const SCREENS: Record<string, string | undefined> = { [QM_TEAM_LIST]: ROUTES.teamList };
 
 const keyOf = ({ jid }: Row) => jid;
-/** Downloads and opens it while nothing else can be pressed. */
+/** Downloads and opens it. Whoever presses again meanwhile does not get it twice. */
 const openBusy = async (file: Row) => {
+  if (state().loadingSpinner) return;
   dispatch(setLoadingSpinner(true));
   await openOutside(file);
   dispatch(setLoadingSpinner(false));

@@ -1,3 +1,4 @@
+import orderBy from 'lodash/orderBy';
 import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
@@ -7,7 +8,7 @@ import { FOLDER, QM_WHITEBOARD } from '../data/files/objectTypes';
 import { indexedObjects } from '../data/files/selectors';
 import type { NodeId } from '../data/files/types';
 import { fetchGroupData } from '../data/sets/loading';
-import { setByJid } from '../data/sets/selectors';
+import { myGroups, setByJid } from '../data/sets/selectors';
 import { showModal } from '../data/view/slices';
 import { objectIcon } from '../icons/choice';
 import { dispatch, state } from '../store/access';
@@ -50,8 +51,7 @@ const isListed = ({ type, retracted, is_recycle_bin, is_default_map }: Row, { fo
   return !foldersOnly && !is_default_map && (!imagesOnly || type === QM_WHITEBOARD);
 };
 
-const byName = (a: Row, b: Row) =>
-  Number(b.type === FOLDER) - Number(a.type === FOLDER) || (a.name.toLowerCase() < b.name.toLowerCase() ? -1 : 1);
+const inOrder = (rows: Row[]) => orderBy(rows, [({ type }) => type !== FOLDER, ({ name }) => name.toLowerCase()]);
 
 const load = ({ set, isArchive }: Space) => void dispatch(isArchive ? fetchArchiveData() : fetchGroupData({ [set.jid]: set.jid }));
 
@@ -62,21 +62,22 @@ const Picker = (properties: Properties) => {
   const { rootNodes, filter, foldersOnly, selectable, onFileSelect, onFolderSelect, onRequestClose = nothing, loading } = properties;
   const { t } = useTranslation();
   const theme = useSelect((current) => current.theme);
-  const [spaces] = useState(() => spacesOf(state(), rootNodes));
-  const [space, setSpace] = useState<Space | undefined>(() => {
-    const first = properties.nodeId ?? setByJid(state(), state().activeGroups[0])?.rootNodeId;
-    return spaces.find(({ nodeId }) => String(nodeId) === String(first)) ?? spaces[0];
-  });
+  const groups = useSelect(myGroups);
+  // Somebody may add me to a group, or take me out of one, while I look for a file.
+  // eslint-disable-next-line react-hooks/exhaustive-deps
+  const spaces = useMemo(() => spacesOf(state(), rootNodes), [groups]);
+  const [root, setRoot] = useState(() => properties.nodeId ?? setByJid(state(), state().activeGroups[0])?.rootNodeId);
+  const space: Space | undefined = spaces.find((one) => String(one.nodeId) === String(root)) ?? spaces[0];
   const [nodeId, open] = useState<NodeId>(space?.nodeId ?? 0);
 
   const node = useSelect((current) => indexedObjects(current).nodeId.get(nodeId));
   const content = useSelect((current) => indexedObjects(current).parentNodeId.get(nodeId));
   // Callers write the filter in place, so a new function does not mean another filter.
   // eslint-disable-next-line react-hooks/exhaustive-deps
-  const rows = useMemo(() => (content ?? []).filter(filter ?? ((file) => isListed(file, properties))).sort(byName), [content]);
+  const rows = useMemo(() => inOrder((content ?? []).filter(filter ?? ((file) => isListed(file, properties)))), [content]);
 
   const choose = (next: Space) => {
-    setSpace(next);
+    setRoot(next.nodeId);
     open(next.nodeId);
     load(next);
     return true;

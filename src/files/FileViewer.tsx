@@ -7,6 +7,7 @@ import { setRoute } from '../data/view/navigation';
 import { ROUTES, routeTo } from '../data/view/route';
 import { dispatch } from '../store/access';
 import { useSelect } from '../store/hooks';
+import { useIsOpen } from '../ui/useIsOpen';
 import { openOutside } from './opening';
 import { viewerOf, type ViewerProps } from './viewers';
 
@@ -28,6 +29,7 @@ export const FileViewer = ({ jid, onClose, ...place }: Properties) => {
   const [opened] = useState(stored);
   const file = stored ?? (opened?.pending ? opened : undefined);
   const known = file?.jid;
+  const isOpen = useIsOpen();
   const open = useEffectEvent(async () => {
     if (!file) return;
     const [node] = file.nodes ?? [];
@@ -36,7 +38,7 @@ export const FileViewer = ({ jid, onClose, ...place }: Properties) => {
     if (show) return show(file);
     if (viewerOf(file.type)) return;
     await openOutside(file);
-    onClose();
+    if (isOpen()) onClose();
   });
   useEffect(() => {
     if (known) void open();

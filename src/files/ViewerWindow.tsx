@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
 import { QM_GREEN, QM_LIGHTGRAY, QM_WHITE } from '../core/colors';
 import type { ObjectRecord } from '../data/files/types';
+import { AbortableError } from '../data/transfers/download';
 import { failureText } from '../data/transfers/failure';
 import { downloadObject, openObject } from '../data/transfers/objectFiles';
 import { i18n } from '../i18n';
@@ -33,7 +34,8 @@ const saveCopy = async (object: ObjectRecord) => {
   };
   try {
     Alert.alert(i18n.t('common:labels:downloaded'), await downloadObject(object, { onComplete: copy }));
-  } catch {
+  } catch (error) {
+    if (error instanceof AbortableError) return;
     Alert.alert(i18n.t('common:labels:error'), i18n.t('common:err:sorrySomethingWrong'));
   }
 };

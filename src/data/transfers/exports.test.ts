@@ -98,4 +98,11 @@ test('a file that has been looked at is there without a connection, and its name
   const path = `${documents()}/9_object.localhost/.._.._other`;
   expect(open.mock.calls).toEqual([[path], [path]]);
   await expect(openObject({ object: { ...object, name: 'unseen' } })).rejects.toThrow();
+  await server.control('unreachable', { unreachable: false });
+
+  // The log-out ends it: what comes late opens for nobody.
+  const late = openObject({ object: { ...object, name: 'late' } });
+  ServiceRegistry.Download.terminate();
+  await late;
+  expect(open).toHaveBeenCalledTimes(2);
 });

@@ -11,6 +11,7 @@ import { sanitizeFilename } from '../files/fileNames';
 import { caches, documents } from '../files/folders';
 import { exportFeatureLayer, startBulkExport } from '../files/requests';
 import type { NodeId } from '../files/types';
+import { notice } from '../view/notice';
 import { ServiceRegistry } from '../services';
 import { PollTask, type TaskStatusReply } from '../tasks/pollTask';
 import { AbortableError, download } from './download';
@@ -33,21 +34,16 @@ type Plan = {
   isStored?: boolean;
 };
 
-const createTarget = async ({ name, type }: Plan) => {
-  try {
-    return await UtilsModule.createFile(name, type);
-  } catch {
-    throw new RequestError(name, { reason: i18n.t('common:err:failedToSave') });
-  }
-};
-
 /** Saves something of the server where the user wants it. How it goes is seen in the list of transfers. */
 const exportFile =
   ({ nodeId }: Exported, plan: Plan): Thunk<Promise<void>> =>
   async (dispatch, getState) => {
     const id = String(nodeId);
+    const target = await UtilsModule.createFile(plan.name, plan.type).catch(() => undefined);
+    // The list may still show how the last transfer of this file has ended.
+    if (!target) return void dispatch(notice(i18n.t('common:err:failedToSave')));
+    const { uri, filename } = target;
     try {
-      const { uri, filename } = await createTarget(plan);
       dispatch(DownloadActions.add(id, { id, progress: 0, state: PROCESSING, name: filename }));
       const url = await plan.findUrl();
       // Nothing begins any more once the log-in is over.

@@ -1,10 +1,12 @@
+import { uuid } from '../../core/utils';
 import { ApiEndpoints } from '../../net/endpoints';
 import { buildEndpoint } from '../../net/servers';
 import { Files } from '../../platform/files';
 import { sanitizeFilename } from '../files/fileNames';
 import { documents } from '../files/folders';
 import type { ObjectRecord } from '../files/types';
-import { download } from './download';
+import { ServiceRegistry } from '../services';
+import { AbortableError, download } from './download';
 
 type Stored = Pick<ObjectRecord, 'jid' | 'name' | 'uri'>;
 type OnProgress = (received: number, total: number) => void;
@@ -13,12 +15,22 @@ type OnProgress = (received: number, total: number) => void;
 export const downloadObject = <R>(
   { jid, name, uri }: Stored,
   callbacks: { onProgress?: OnProgress; onComplete: (path: string) => R | Promise<R> },
-) =>
-  download(buildEndpoint(ApiEndpoints.OBJECT_PREFIX + uri), {
-    ...callbacks,
-    path: `${documents()}/${sanitizeFilename(jid)}/${sanitizeFilename(name)}`,
-  });
+) => {
+  const path = `${documents()}/${sanitizeFilename(jid)}/${sanitizeFilename(name)}`;
+  const transfer = download(buildEndpoint(ApiEndpoints.OBJECT_PREFIX + uri), { ...callbacks, path });
+  // The log-out ends it: the next person must not see the file.
+  const id = uuid();
+  const forget = () => ServiceRegistry.Download.remove(id);
+  ServiceRegistry.Download.add(id, transfer);
+  transfer.then(forget, forget);
+  return transfer;
+};
 
 /** Brings an object's file to this device, and hands it to whatever opens its kind. */
-export const openObject = ({ object, progress }: { object: Stored; progress?: OnProgress }) =>
-  downloadObject(object, { onProgress: progress, onComplete: Files.open });
+export const openObject = async ({ object, progress }: { object: Stored; progress?: OnProgress }) => {
+  try {
+    await downloadObject(object, { onProgress: progress, onComplete: Files.open });
+  } catch (error) {
+    if (!(error instanceof AbortableError)) throw error;
+  }
+};
