@@ -8,14 +8,14 @@ export const Heading = ({ text }: { text: string }) => (
   </Text>
 );
 
-type Properties = { label: string; value?: string; labelWidth?: number; style?: StyleProp<TextStyle> };
+type Properties = { label: string; value?: string; style?: StyleProp<TextStyle> };
 
 /** The labels have the same width, so that the values stand in a column. Large letters need a line for each. */
-export const Fact = ({ label, value, labelWidth = 120, style }: Properties) => {
+export const Fact = ({ label, value, style }: Properties) => {
   const isLarge = useWindowDimensions().fontScale > 1.3;
   return (
     <View style={[styles.fact, !isLarge && styles.row]}>
-      <Text style={[styles.label, !isLarge && { width: labelWidth }]}>{label}</Text>
+      <Text style={[styles.label, !isLarge && styles.column]}>{label}</Text>
       <Text style={[styles.value, !isLarge && styles.rest, style]}>{value}</Text>
     </View>
   );
@@ -26,6 +26,7 @@ const styles = StyleSheet.create({
   fact: { paddingVertical: 4 },
   row: { flexDirection: 'row', alignItems: 'baseline', gap: 10 },
   label: { color: '#ccc', fontFamily: font.REGULAR, fontSize: textBaseSize },
+  column: { width: 120 },
   value: { color: '#fff', fontFamily: font.BOLD, fontSize: textBaseSize },
   rest: { flex: 1 },
 });

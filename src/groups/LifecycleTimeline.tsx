@@ -38,7 +38,7 @@ const EventRow = ({ event: { event_type: type, actor_username: actor, occurred_a
     { label: t('lifecyclePolicyEvent:timestamp'), value: formatDayTime(readDate(time)) },
     { label: t('lifecyclePolicyEvent:metadata'), value: details.join('\n') },
   ];
-  return <View style={styles.card}>{facts.map((fact) => (fact.value ? <Fact key={fact.label} labelWidth={100} {...fact} /> : null))}</View>;
+  return <View style={styles.card}>{facts.map((fact) => (fact.value ? <Fact key={fact.label} {...fact} /> : null))}</View>;
 };
 
 const keyOf = ({ occurred_at }: LifecycleEvent, place: number) => `${occurred_at}-${place}`;

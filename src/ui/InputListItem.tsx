@@ -61,7 +61,8 @@ export const InputListItem = ({ label, description, ValueComponent, noValue, inp
   );
 };
 
-const text = { fontFamily: font.REGULAR, fontSize: textBaseSize };
+// A name in Arabic letters stands where the others stand, too.
+const text = { alignSelf: 'flex-start', fontFamily: font.REGULAR, fontSize: textBaseSize } as const;
 
 const styles = StyleSheet.create({
   row: { justifyContent: 'center', gap: 4, minHeight: 50, paddingHorizontal: 15, paddingVertical: 10 },

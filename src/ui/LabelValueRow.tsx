@@ -32,12 +32,13 @@ export const ColorComponent = ({ value }: { value?: string }) => (
   <View style={[styles.swatch, value ? { backgroundColor: `#${value}` } : undefined]} />
 );
 
-/** A row with a label at the start and a value at the end. It can be pressed where there is something to call. */
+/** A row with a label at the start and a value at the end, each in its half; a label alone has the whole row. It can be pressed where there is something to call. */
 export const LabelValueRow = ({ label, value, ValueComponent = DefaultValueComponent, onPress, onLongPress }: Properties) => {
   const Row = onPress || onLongPress ? Touch : View;
+  const isAlone = value === undefined && ValueComponent === DefaultValueComponent;
   return (
     <Row style={styles.row} {...(Row === Touch && { onPress, onLongPress })}>
-      <View style={styles.half}>
+      <View style={!isAlone && styles.half}>
         <MiddleText style={[styles.text, { color: themes.dark.textColor.HEADING }]}>{label}</MiddleText>
       </View>
       <View style={[styles.half, styles.end]}>
