@@ -105,6 +105,6 @@ const styles = StyleSheet.create({
   bar: { borderTopWidth: StyleSheet.hairlineWidth, borderColor: '#555' },
   beside: { paddingEnd: TALK_SIDE },
   buttons: { flexGrow: 1, justifyContent: 'space-evenly' },
-  button: { minWidth: 80, gap: 2, paddingVertical: 8, paddingHorizontal: 6 },
+  button: { minWidth: 64, gap: 2, paddingVertical: 8, paddingHorizontal: 3 },
   label: { fontFamily: font.REGULAR, fontSize: textBaseSize },
 });
