@@ -57,6 +57,8 @@ interface ServerOptions {
 
 export const startServer = async ({ port = 0, withControls = false, isLarge = false, bundler }: ServerOptions = {}) => {
   const server = createServer(await certificate());
+  // A request that meets a connection just being closed for idleness fails, and a client does not repeat what it has sent.
+  server.keepAliveTimeout = 10 * 60_000;
   await new Promise<void>((resolve, reject) => {
     server.once('error', reject);
     // Only this machine: the sample accounts are no secret.
