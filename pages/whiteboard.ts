@@ -21,7 +21,6 @@ const start = () => {
     const view = map.getView();
     post({ type: 'view', props: { center: view.getCenter() as Position, zoom: view.getZoom() ?? 0 } });
   };
-  map.on('moveend', tellView);
 
   const setImageData = ({ width = 0, height = 0, extent: given0, imageBase64 }: WhiteboardImage) => {
     extent = given0 ?? [0, 0, width, height];
@@ -34,6 +33,8 @@ const start = () => {
       view.setCenter(given.center);
       view.setZoom(given.zoom);
     } else view.fit(extent, { size: map.getSize(), padding: [8, 8, 8, 8] });
+    // Not before: without its picture the view is nobody's choice, and would be kept for the next time.
+    map.on('moveend', tellView);
   };
 
   const whiteboard: Pick<Surface, 'view' | 'items'> = { view: { getZoom: () => map.getView().getZoom() }, items: scene.items };

@@ -13,6 +13,10 @@ import { beginSketch, STAMPS, STROKES, type Pen } from './sketches';
 import type { Space } from './space';
 import { grab, isMovable, moveBy, paintHandles } from './transform';
 
+/** A wet finger slips a little while it taps. */
+export const SLIP = 8;
+/** Two fingers that want to pinch come down within this time, in milliseconds. */
+const PINCH = 300;
 /** The one drawing that takes several taps. */
 const LINE = 'linestring';
 
@@ -38,6 +42,7 @@ export const createHand = ({ space, scene, frame: currentFrame, clusters, missin
   /** What a gesture has made of the held items. */
   let shapes = new Map<string, Item>();
   let gesture: Gesture | undefined;
+  let began = 0;
 
   const finish = () => {
     const done = sketch;
@@ -123,12 +128,14 @@ export const createHand = ({ space, scene, frame: currentFrame, clusters, missin
   const interaction = new PointerInteraction({
     handleDownEvent: ({ pixel, activePointers = [] }: MapBrowserEvent) => {
       gesture = activePointers.length > 1 ? undefined : begin(currentFrame(), pixel as Position);
+      began = performance.now();
       return !!gesture;
     },
     handleDragEvent: ({ pixel, activePointers = [], map, originalEvent }: MapBrowserEvent) => {
-      // A second finger wants to move the map.
       if (activePointers.length > 1) {
-        gesture?.cancel();
+        // A second finger wants to move the map. One that comes late, such as a palm or a raindrop, costs nobody a long line.
+        if (performance.now() - began > PINCH) gesture?.end();
+        else gesture?.cancel();
         gesture = undefined;
         return;
       }
@@ -154,6 +161,9 @@ export const createHand = ({ space, scene, frame: currentFrame, clusters, missin
       return finish();
     }
     if (tool === LINE) {
+      const last = sketch?.parts[0].at(-1);
+      // A glove taps twice where one tap was meant.
+      if (last && Math.hypot(point[0] - last[0], point[1] - last[1]) < SLIP * frame.resolution) return;
       sketch = sketch ? { ...sketch, parts: [[...sketch.parts[0], point]] } : beginSketch(tool, pen, point);
       return repaint();
     }

@@ -1,6 +1,6 @@
 import type { Position } from '../../src/data/drawings/pageContract';
 import type { Frame } from './frame';
-import { isArea, type Item } from './items';
+import { isArea, isPin, PIN_SIZE, type Item } from './items';
 import type { Cluster } from './paintScene';
 
 /** From the finger's middle to what it still touches, in pixels. */
@@ -24,6 +24,10 @@ const isInside = ([x, y]: Position, parts: Position[][]) => {
 };
 
 const isHit = (frame: Frame, pixel: Position, item: Item) => {
+  if (isPin(item)) {
+    const [x, y] = frame.toPixel(item.parts[0][0]);
+    return gapToLine(pixel, [x, y], [x, y - PIN_SIZE / 2]) < REACH;
+  }
   const point = frame.toPoint(pixel);
   const reach = (REACH + (Number(item.properties.lineWidth) || 0) / 2) * frame.resolution;
   const [left, bottom, right, top] = item.extent;

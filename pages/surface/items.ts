@@ -32,6 +32,9 @@ export const OWN_LAYER: ItemLayer = { id: 'annotations', type: Layer.Annotation,
 
 /** What is drawn as a picture at one place, as big at every scale. */
 export const MARKERS = new Set(['resource', 'externalLocation', 'file', 'marker']);
+/** A pin stands on its place; the mark of a home lies on it, like all others. */
+export const isPin = ({ type, id }: Pick<Item, 'type' | 'id'>) => type === 'marker' && id !== 'home';
+export const PIN_SIZE = 36;
 const AREAS = new Set(['polygon', 'rect', 'qvbx', 'grid']);
 export const isArea = ({ type }: Pick<Item, 'type'>) => AREAS.has(type);
 

@@ -5,7 +5,7 @@ import type { PresentationSection } from '../../src/data/drawings/mapPresentatio
 import { mapStyleHelpers } from '../../src/data/drawings/mapStyle';
 import type { LabelSettings, Position } from '../../src/data/drawings/pageContract';
 import { given } from './app';
-import { MARKERS, type Item } from './items';
+import { isPin, MARKERS, PIN_SIZE, type Item } from './items';
 import { artOf, clusterArt, isTurned, simpleColour, type Look } from './markerArt';
 import { paintDrawing, trace, turned, writeText, type Brush } from './paintDrawing';
 import { createRoom } from './room';
@@ -72,7 +72,7 @@ const paintPicture = ({ context, ratio, sprites }: Brush, address: string | unde
   if (address) sprites.paint(context, ratio, address, place, size, angle);
 };
 
-export const markerSize = (look: Look, { type }: Item) => (type === 'marker' ? 36 : sectionOf(look, type).iconSize);
+export const markerSize = (look: Look, { type }: Item) => (type === 'marker' ? PIN_SIZE : sectionOf(look, type).iconSize);
 
 const paintMarker = (brush: Brush, item: Item, broadcaster: string | null) => {
   const { frame, look, context } = brush;
@@ -100,8 +100,7 @@ const paintMarker = (brush: Brush, item: Item, broadcaster: string | null) => {
     return;
   }
   const heading = mapStyleHelpers.toRadians(Number(item.properties.rotation) || 0) + frame.rotation;
-  // A pin stands on its place.
-  const pinned: Position = item.type === 'marker' && item.id !== 'home' ? [place[0], place[1] - size / 2] : place;
+  const pinned: Position = isPin(item) ? [place[0], place[1] - size / 2] : place;
   paintPicture(brush, artOf(item, look), pinned, size, isTurned(item) ? heading : 0);
   if (item.presentation === 2 && !isBeyond(section, section.orientationThreshold, frame.metresPerPixel)) {
     const reach = size / 2 + (section.orientationSize ?? 16) / 2;
@@ -161,7 +160,7 @@ const labelOf = ({ frame, look }: Brush, world: World, item: Item): Label | unde
   if (!text || type === 'text' || isHidden(world, item)) return undefined;
   if (!isForced && isBeyond(section, section.labelThreshold, frame.metresPerPixel)) return undefined;
   const [x, y] = frame.toPixel(labelPlace(item));
-  const below = MARKERS.has(type) || type === 'icon' ? (type === 'marker' ? 4 : markerSize(look, item) / 2) : 0;
+  const below = MARKERS.has(type) || type === 'icon' ? (isPin(item) ? 4 : markerSize(look, item) / 2) : 0;
   const isAlways = !section.classic && frame.metresPerPixel < section.labelDeclutterThreshold;
   return {
     id,

@@ -7,7 +7,7 @@ import { PRESENTATION_DEFAULTS, type PresentationConfig } from '../../src/data/d
 import type { LabelSettings, PageOperations, Position } from '../../src/data/drawings/pageContract';
 import { given, post } from './app';
 import { frameOf } from './frame';
-import { createHand } from './hand';
+import { createHand, SLIP } from './hand';
 import { createLiveLayer } from './live';
 import type { Look } from './markerArt';
 import { createPicture } from './picture';
@@ -18,8 +18,6 @@ import { createSprites } from './sprites';
 
 const LONG_PRESS = 600;
 const ZOOMING = 250;
-/** A wet finger slips a little while it taps. */
-const SLIP = 8;
 
 const parse = <T>(text: string | undefined, fallback: T): T => (text ? JSON.parse(text) : fallback);
 
@@ -90,13 +88,14 @@ export const createSurface = (space: Space, view: View, below: BaseLayer[]) => {
   viewport.addEventListener('contextmenu', (event) => event.preventDefault());
   let taps: Position[] = [];
   map.on('click', ({ pixel }) => {
-    taps = [...taps.slice(-1), pixel as Position];
+    // A tap that draws is no half of a double one, even if the tool has been put away by the second.
+    taps = hand.isDrawing() ? [] : [...taps.slice(-1), pixel as Position];
     if (!wasLong) hand.tap(pixel as Position, frame().resolution);
   });
   map.on('dblclick', ({ coordinate }) => {
-    const [[x, y], [toX, toY]] = taps;
-    // Two quick taps on two things are none, and a drawing stays where it is.
-    if (hand.isDrawing() || Math.hypot(toX - x, toY - y) > 3 * SLIP) return;
+    const [first, second] = taps;
+    // Two quick taps on two things are none.
+    if (!second || Math.hypot(second[0] - first[0], second[1] - first[1]) > 3 * SLIP) return;
     const shown = map.getView();
     shown.animate({ zoom: (shown.getZoom() ?? 0) + 1, anchor: coordinate, duration: ZOOMING });
   });

@@ -45,8 +45,9 @@ export const tileLayer = (layer: MapLayer) => {
     pauses.set(tile, Math.min(pause * 2, LONGEST_PAUSE));
     setTimeout(() => tile.load(), pause);
   });
-  // What lies around the view is there before the finger has moved the map.
-  return new TileLayer({ source, extent: maxExtent && transformExtent(maxExtent, layer.projection, 'EPSG:3857'), preload: 2 });
+  // What lies around the view is there before the finger has moved the map, and coarse tiles stand in for those that cannot be had.
+  const extent = maxExtent && transformExtent(maxExtent, layer.projection, 'EPSG:3857');
+  return new TileLayer({ source, extent, preload: Infinity });
 };
 
 export type Tiles = ReturnType<typeof tileLayer>;

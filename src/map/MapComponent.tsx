@@ -84,7 +84,7 @@ export const MapComponent = ({ ref, callBack }: { ref?: Ref<MapHandle>; callBack
   const [open] = useState(() => ({ board: activeWorkspace(state())?.map ?? '', owner: activeWorkspace(state())?.jid }));
   const [metadataIds, setMetadataIds] = useState<string[]>([]);
   const wanted = useSelect((now) => JSON.stringify(subscriptionOf(now, metadataIds)));
-  const { page, loaded, run, receive, addIconData } = usePageLink(open, useSelect(shownBoards), wanted, callBack);
+  const { page, loaded, connections, run, receive, addIconData } = usePageLink(open, useSelect(shownBoards), wanted, callBack);
 
   const presentation = useSelect(presentationOf);
   const shown = useRef(presentation);
@@ -107,7 +107,7 @@ export const MapComponent = ({ ref, callBack }: { ref?: Ref<MapHandle>; callBack
     return () => {
       isShown = false;
     };
-  }, [integrations, wanted]);
+  }, [integrations, wanted, connections]);
   useEffect(() => {
     if (loaded && feedIcons) run(pageCall('setIntegrationIcons', feedIcons));
   }, [loaded, feedIcons, run]);

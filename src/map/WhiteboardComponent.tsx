@@ -1,6 +1,6 @@
 import { useEffect, useImperativeHandle, useState, type Ref } from 'react';
 import type { PresentationConfig } from '../data/drawings/mapPresentation';
-import { getCachedWhiteboard } from '../data/files/imageCache';
+import { getCachedWhiteboard, getImage } from '../data/files/imageCache';
 import { state } from '../store/access';
 import { useSelect } from '../store/hooks';
 import { pageGlobals } from './globals';
@@ -28,6 +28,15 @@ const PRESENTATION: PresentationConfig = {
 };
 
 const FIRST_PAUSE = 2000;
+const LONGEST_PAUSE = 30_000;
+
+/** What the phone has kept is there without a connection, too. */
+const pictureOf = (jid: string) =>
+  getCachedWhiteboard(jid).catch(async (error) => {
+    const kept = await getImage(jid);
+    if (!kept) throw error;
+    return kept;
+  });
 
 export type WhiteboardHandle = { injectScript: (script: string) => void; addIconData: (icons: Record<string, string>) => void };
 
@@ -48,10 +57,10 @@ export const WhiteboardComponent = ({ ref, jid, callBack }: Properties) => {
     let timer: ReturnType<typeof setTimeout>;
     const show = (pause: number) => {
       const again = () => {
-        if (isShown) timer = setTimeout(show, pause, 2 * pause);
+        if (isShown) timer = setTimeout(show, pause, Math.min(2 * pause, LONGEST_PAUSE));
       };
-      // One lost request must not leave the picture black. Without a connection there is only what has been drawn.
-      getCachedWhiteboard(jid).then((image) => isShown && run(pageCall('setImageData', image)), again);
+      // One lost request must not leave the picture black.
+      pictureOf(jid).then((image) => isShown && run(pageCall('setImageData', image)), again);
     };
     show(FIRST_PAUSE);
     return () => {

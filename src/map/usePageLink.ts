@@ -74,16 +74,17 @@ export const usePageLink = (open: OpenPage, boards: (string | undefined)[], want
 
   const [icons, setIcons] = useState<Record<string, string>>({});
   const addIconData = useCallback((more: Record<string, string>) => setIcons((known) => ({ ...known, ...more })), []);
-  useEffect(() => void paletteIcons().then(addIconData), [addIconData]);
   useEffect(() => {
     if (loaded) run(pageCall('setIconData', icons));
   }, [loaded, icons, run]);
 
+  // Each connection may bring what could not be had without one.
   const [connections, setConnections] = useState(0);
   useEffect(() => {
     const id = Events.addListener('connected', (connected) => connected && setConnections((count) => count + 1));
     return () => Events.removeListener(id);
   }, []);
+  useEffect(() => void paletteIcons().then(addIconData), [addIconData, connections]);
 
   const shownBoards = boards.join(' ');
   useEffect(() => {
@@ -141,5 +142,5 @@ export const usePageLink = (open: OpenPage, boards: (string | undefined)[], want
     }
   };
 
-  return { page, loaded, run, receive, addIconData };
+  return { page, loaded, connections, run, receive, addIconData };
 };

@@ -1,6 +1,6 @@
 import { removeFeatures, updateFeatures, type FeatureChange } from '../../data/drawings/actions';
 import { isEqual, mapValues, pick } from '../../core/utils';
-import type { FeatureProperties } from '../../data/drawings/feature';
+import type { AnnotationFeature, FeatureProperties } from '../../data/drawings/feature';
 import { FeatureType } from '../../data/drawings/featureTypes';
 import { Layer } from '../../data/drawings/layers';
 import { MapCommands, type MapCommand } from '../../data/drawings/mapCommands';
@@ -42,15 +42,14 @@ export const handleSelection = (toolbar: Toolbar, selection: SelectedFeature[]) 
   if (feature && others.length === 0) takeStyle(toolbar, feature);
 };
 
+const storedIn = (jid: string) => state().whiteboards[jid]?.features ?? {};
+
 /** What would make good again what these changes do to stored drawings. */
 const reverseOf = (jid: string, changes: FeatureChange[]) => {
-  const stored = state().whiteboards[jid]?.features ?? {};
-  return changes.flatMap(({ id, geometry, properties }): FeatureChange[] => {
+  const stored = storedIn(jid);
+  return changes.map(({ id, geometry, properties }): FeatureChange => {
     const old = stored[id];
-    if (!old) return [];
-    return [
-      { id, ...(geometry && { geometry: old.geometry }), properties: mapValues(properties ?? {}, (_, name) => old.properties[name]) },
-    ];
+    return { id, ...(geometry && { geometry: old.geometry }), properties: mapValues(properties ?? {}, (_, name) => old.properties[name]) };
   });
 };
 
@@ -62,7 +61,9 @@ export const handleDrawn = (toolbar: Toolbar, id: string) => remember(toolbar, {
 
 /** Keeps changed drawings, and sends them when there is a connection. */
 export const handleUpdates = (toolbar: Toolbar, { features }: { features: FeatureChange[] }, jid = toolbar.host().jid) => {
-  const changes = features.filter(({ properties = {} }) => !isFile({ properties }));
+  const stored = storedIn(jid);
+  // A piece of what somebody has just deleted must not come back as a drawing.
+  const changes = features.filter(({ id, properties = {} }) => stored[id] && !isFile({ properties }));
   const reverse = reverseOf(jid, changes);
   dispatch(updateFeatures(jid, changes));
   if (!isEqual(reverse, reverseOf(jid, changes))) remember(toolbar, { before: reverse });
@@ -71,27 +72,33 @@ export const handleUpdates = (toolbar: Toolbar, { features }: { features: Featur
 /** The page hears of no drawing that the app itself has made or changed. */
 export const drawOnPage = (toolbar: Toolbar, ids: string[]) => {
   const { jid } = toolbar.host();
-  const features = pick(state().whiteboards[jid]?.features ?? {}, ids);
+  const features = pick(storedIn(jid), ids);
   for (const { id, props = [] } of drawAll({ board: jid }, jid, features)) toolbar.call('createFeature', [id, ...props]);
 };
 
-/** Takes the last change back: what was deleted is there again, what was moved lies where it lay. */
+const isKept = ({ properties }: AnnotationFeature) => !!properties.lock || !!properties.QM_READ_ONLY;
+
+/** Takes the last change back, unless somebody has deleted or locked the drawing since. */
 export const undoChange = (toolbar: Toolbar) => {
   const { steps, selection } = toolbar.state();
   const step = steps.at(-1);
   if (!step) return;
   const { jid } = toolbar.host();
   toolbar.set({ steps: steps.slice(0, -1) });
+  const stored = storedIn(jid);
   if ('drawn' in step) {
-    const drawing = state().whiteboards[jid]?.features?.[step.drawn];
+    const drawing = stored[step.drawn];
+    if (!drawing || isKept(drawing)) return;
     toolbar.set({ selection: selection.filter(({ id }) => id !== step.drawn) });
-    if (drawing) dispatch(removeFeatures(jid, [drawing]));
+    dispatch(removeFeatures(jid, [drawing]));
     return;
   }
-  dispatch(updateFeatures(jid, step.before));
+  const isOurs = ({ id, properties = {} }: FeatureChange) => stored[id] && ('lock' in properties || !isKept(stored[id]));
+  const changes = 'deleted' in step ? step.deleted : step.before.filter(isOurs);
+  dispatch(updateFeatures(jid, changes));
   drawOnPage(
     toolbar,
-    step.before.map(({ id }) => id),
+    changes.map(({ id }) => id),
   );
 };
 
@@ -120,7 +127,7 @@ export const deleteSelection = (toolbar: Toolbar) => {
   toolbar.set({ selection: toolbar.state().selection.filter(({ id }) => !isRemoved.has(id)) });
   if (removed.length > 0) {
     const { jid } = toolbar.host();
-    remember(toolbar, { before: Object.values(pick(state().whiteboards[jid]?.features ?? {}, [...isRemoved])) });
+    remember(toolbar, { deleted: Object.values(pick(storedIn(jid), [...isRemoved])) });
     dispatch(removeFeatures(jid, removed));
   }
   if (toolbar.state().currentTool !== TOOL_TYPE.TRANSFORM) return;

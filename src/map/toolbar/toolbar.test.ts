@@ -2,7 +2,7 @@ import { Layer } from '../../data/drawings/layers';
 import type { SelectedFeature } from '../../data/drawings/pageContract';
 import { WhiteboardApi } from '../../data/drawings/whiteboardApi';
 import { AppStore } from '../../root/store';
-import { deleteSelection, handleSelection, lockSelection, saveNotes, undoChange } from './editing';
+import { deleteSelection, handleDrawn, handleSelection, handleUpdates, lockSelection, saveNotes, undoChange } from './editing';
 import { selectionRights } from './permissions';
 import { handleLineStyleUpdate } from './style';
 import { createToolbar } from './toolbar';
@@ -80,6 +80,22 @@ test('deleting takes only what is neither locked nor protected nor a file, and c
   undoChange(toolbar);
   expect(stored().pen.properties).toEqual(PEN.properties);
   expect(calls.at(-1)).toContain('createFeature');
+});
+
+test('what others have deleted or locked meanwhile is neither changed nor taken back', () => {
+  const toolbar = holding(PEN, RECT);
+  const geometry = { type: 'Point', coordinates: [5, 53] };
+  const move = (...features: SelectedFeature[]) =>
+    handleUpdates(toolbar, { features: features.map(({ id, properties: { type } }) => ({ id, geometry, properties: { type } })) });
+  handleDrawn(toolbar, 'rect');
+  move(PEN, RECT);
+  dispatch({ type: 'REMOVE_FEATURES', jid: BOARD, features: ['pen'] });
+  dispatch({ type: 'ADD_FEATURE', jid: BOARD, feature: { ...stored().rect, properties: { type: 'rect', lock: true } } });
+  const now = stored();
+  move(PEN);
+  undoChange(toolbar);
+  undoChange(toolbar);
+  expect(stored()).toEqual(now);
 });
 
 test('one unlocked drawing is enough for all to be locked; a protected one keeps its lock', () => {

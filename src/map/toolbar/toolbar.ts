@@ -1,6 +1,7 @@
 import { useSyncExternalStore } from 'react';
 import { shallowEqual } from 'react-redux';
 import type { FeatureChange } from '../../data/drawings/actions';
+import type { AnnotationFeature } from '../../data/drawings/feature';
 import type { SelectedFeature } from '../../data/drawings/pageContract';
 import { TOOL_TYPE, toolOf as toolNamed } from '../../data/drawings/tools';
 import type { AskingState } from './asking';
@@ -14,8 +15,8 @@ import { pageCall, type Operations } from '../pages';
 
 export { TOOL_TYPE };
 
-/** Takes a change back: what has been drawn goes again, what has been changed or deleted was like this. */
-export type Step = { drawn: string } | { before: FeatureChange[] };
+/** Takes a change back: what has been drawn goes again, what has been deleted comes back, what has been changed was like this. */
+export type Step = { drawn: string } | { deleted: AnnotationFeature[] } | { before: FeatureChange[] };
 
 /** One at a time lies over the map. */
 type MapWindow =
