@@ -126,6 +126,34 @@ test.each(KINDS)('a %s is drawn, moved, deleted and brought back by touch, and t
   expect(await alice.drawings()).toHaveLength(known.size);
 });
 
+test('two fingers move the map whatever the hand holds; one that comes late costs no line', async () => {
+  const zoom = () => alice.map.evaluate(() => (window as any).bridge.whiteboard.view.getZoom() as number);
+  const touch = await alice.page.context().newCDPSession(alice.page);
+  const fingers = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...places: Point[]) =>
+    touch.send('Input.dispatchTouchEvent', { type, touchPoints: places.map(([x, y], id) => ({ x, y, id })) });
+  const [before, known] = [await zoom(), new Set((await alice.drawings()).map(({ id }) => id))];
+  const isNew = ({ id }: Drawn) => !known.has(id);
+
+  await choose(alice, 'Freehand');
+  await fingers('touchStart', [180, 300], [240, 300]);
+  for (const apart of [10, 20, 30, 40, 50]) await fingers('touchMove', [180 - apart, 300], [240 + apart, 300]);
+  await fingers('touchEnd');
+  while ((await zoom()) < before + 0.5);
+  expect((await alice.drawings()).filter(isNew)).toEqual([]);
+
+  await fingers('touchStart', [120, 250]);
+  for (const x of [150, 180, 210]) await fingers('touchMove', [x, 250]);
+  // So late that nobody takes it for the second finger of a pinch.
+  await alice.page.waitForTimeout(400);
+  await fingers('touchStart', [210, 250], [300, 500]);
+  await fingers('touchMove', [215, 250], [300, 500]);
+  await fingers('touchEnd');
+  await sees(bob, (all) => all.some((one) => one.type === 'pen' && isNew(one)));
+  await press(alice, 'Delete Selection');
+  await alice.map.evaluate((place) => (window as any).bridge.panToCoordinates(place, 17), WATER);
+  while ((await zoom()) !== 17);
+});
+
 const [LON, LAT] = WATER;
 const square = [[-1, -1], [1, -1], [1, 1], [-1, 1], [-1, -1]].map(([x, y]) => [LON + x * 2e-4, LAT + y * 1e-4].join()).join(' '); // prettier-ignore
 
