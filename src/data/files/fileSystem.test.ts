@@ -104,8 +104,8 @@ test('what the app makes and what lies on the device is published, and a link ca
   expect([FileSystem.canPublishTo(ALPHA, rootOf(ALPHA)), FileSystem.canPublishTo(ALPHA, find('Quay.png').nodeId)]).toEqual([true, false]);
 });
 
-test('a refusal is told in the words of the server', async () => {
-  await server.control('spoil', { path: '/api/objects/copy', status: 400, reason: 'The folder is full' });
+test.each([200, 400])('a refusal with status %i is told in the words of the server', async (status) => {
+  await server.control('spoil', { path: '/api/objects/copy', status, reason: 'The folder is full' });
   await toBravo(['Plans'], new Set([ACTION.COPY]), always(ACTION.COPY));
   expect(log).toEqual([['The folder is full', find('Plans').jid, ACTION.COPY]]);
 

@@ -3,6 +3,7 @@ import type { ObjectItemModel, ShareItemModel } from './objectXml';
 import { ApiEndpoints } from '../../net/endpoints';
 import { fetchWithTimeout, fetchWrapper, NO_LIMIT, post, RequestError } from '../../net/request';
 import { buildEndpoint } from '../../net/servers';
+import { fetchAccepted } from '../sets/requests';
 import type { Sharing } from './sharing';
 import type { NodeId, ObjectRecord } from './types';
 
@@ -19,17 +20,19 @@ const agree = async (path: string, fields: Fields, isAgreed: (status: number, su
 const isDone = (status: number, success: unknown) => status === 200 && success !== false;
 
 const ask = async <T>(path: string, fields: Fields) => (await fetchWrapper<T>(buildEndpoint(path), post(fields))).body;
+/** Fails also where the server refuses with an answer like any other. */
+const change = async <T>(path: string, fields: Fields) => (await fetchAccepted<T>(buildEndpoint(path), post(fields))).body;
 
 export const copyObject = (source: NodeId, target: NodeId) =>
-  ask<{ object_jid: string }>(ApiEndpoints.OBJECT_COPY, { source_node_id: source, target_node_id: target });
+  change<{ object_jid: string }>(ApiEndpoints.OBJECT_COPY, { source_node_id: source, target_node_id: target });
 
 export const moveObject = (source: NodeId, target: NodeId) =>
-  ask(ApiEndpoints.OBJECT_MOVE, { source_node_id: source, target_node_id: target });
+  change(ApiEndpoints.OBJECT_MOVE, { source_node_id: source, target_node_id: target });
 
-export const objectDuplicate = (nodeId: NodeId) => ask(ApiEndpoints.OBJECT_DUPLICATE, { nodeId });
+export const objectDuplicate = (nodeId: NodeId) => change(ApiEndpoints.OBJECT_DUPLICATE, { nodeId });
 
 export const objectShare = (object: string, receiver: string, type: Sharing, owner: string, destination?: NodeId) =>
-  ask(ApiEndpoints.OBJECT_SHARE, {
+  change(ApiEndpoints.OBJECT_SHARE, {
     object_jid: object,
     share_to_jid: receiver,
     sharing_type: type,
@@ -70,7 +73,7 @@ export const startBulkExport = async (nodeIds: NodeId[]) => {
 };
 
 export const updateBookmark = (jid: string, name: string, subType: string, url: string, params: unknown) =>
-  ask(ApiEndpoints.OBJECT_BOOKMARK_UPDATE, {
+  change(ApiEndpoints.OBJECT_BOOKMARK_UPDATE, {
     target_jid: jid,
     name,
     sub_type: subType,
