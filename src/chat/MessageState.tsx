@@ -1,7 +1,7 @@
 import type { TFunction } from 'i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { PENDING, QM_ERROR_MSG, QM_LIGHT_GREEN } from '../core/colors';
-import { sendMessageAgain, takeBackMessage } from '../data/chat/outbox';
+import { sendMessageAgain, takeBackMessage, uploadOf } from '../data/chat/outbox';
 import type { StoredMessage } from '../data/chat/slices';
 import { State } from '../data/transfers/uploadBundle';
 import { CONNECTED_STATES } from '../data/view/route';
@@ -33,23 +33,23 @@ const whyFailed = ({ refused, error }: StoredMessage, t: TFunction) => {
 };
 
 /** Without a network an upload fails, and goes on by itself with the next one. */
-const useFileComes = ({ attachment, error }: StoredMessage) =>
-  useSelect(({ uploads, authentication }) => {
-    const upload = error && typeof attachment === 'object' && uploads.details[attachment?.uploadId ?? ''];
-    return !!upload && (upload.state !== State.ERROR || !CONNECTED_STATES.has(authentication.status));
-  });
+const useUpload = (message: StoredMessage) => {
+  const upload = useSelect(({ uploads }) => (message.error ? uploads.details[uploadOf(message) ?? ''] : undefined));
+  const isConnected = useSelect(({ authentication }) => CONNECTED_STATES.has(authentication.status));
+  return { canGoOn: !!upload, goesOn: !!upload && (upload.state !== State.ERROR || !isConnected) };
+};
 
 /** Below a message of mine that the others do not have: whether it waits, or why it failed and what can be done. */
 export const MessageState = ({ row, t }: Properties) => {
   const { message } = row;
-  const fileComes = useFileComes(message);
-  if (message.refused === undefined && (!message.error || fileComes)) return <Waiting row={row} t={t} />;
+  const { canGoOn, goesOn } = useUpload(message);
+  if (message.refused === undefined && (!message.error || goesOn)) return <Waiting row={row} t={t} />;
   return (
     <>
       <Text style={styles.failed}>{whyFailed(message, t)}</Text>
       <View style={styles.actions}>
         <Action label={t('common:actions:remove')} color={QM_ERROR_MSG} work={() => takeBackMessage(message)} />
-        {message.refused !== undefined && (
+        {(message.refused !== undefined || canGoOn) && (
           <Action label={t('common:actions:retry')} color={QM_LIGHT_GREEN} work={() => sendMessageAgain(message)} />
         )}
       </View>

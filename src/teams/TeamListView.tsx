@@ -62,13 +62,13 @@ export const TeamListView = ({ jid, name, onBack, onEdit }: Properties) => {
           onPress={() => chooseSet(name, apply)}
           accessibilityLabel={t('common:actions:applyNoun', { noun: t('common:labels:teamList') })}
         />
-        {canEdit && (
+        {canEdit && data && (
           <IconButton
             svgFunction={CommonIcons.manageGroupAltIcon()}
             svgWidth={32}
             svgHeight={32}
             btnStyle={styles.button}
-            disabled={applying || !data}
+            disabled={applying}
             onPress={onEdit}
             accessibilityLabel={t('common:actions:edit')}
           />

@@ -1,6 +1,7 @@
 import { queuedRequests, reviseRequest, startQueue, type Queued } from '../../net/queue';
 import { getXmppDate } from '../../net/xmpp/time';
 import type { Thunk } from '../../store/access';
+import { ServiceRegistry } from '../services';
 import { addChatMessages, conversationOf } from './actions';
 import type { MessageRecord } from './message';
 import type { StoredMessage } from './slices';
@@ -20,11 +21,15 @@ export const showQueuedMessages = (): Thunk<Promise<void>> => async (dispatch) =
   }
 };
 
-/** A refused message goes out as if it were written now. One that waits has its next try at once. */
+/** The upload for which a message waits. */
+export const uploadOf = ({ attachment }: StoredMessage) => (typeof attachment === 'object' && attachment?.uploadId) || undefined;
+
+/** A refused message goes out as if it were written now. One that waits, or its file, has its next try at once. */
 export const sendMessageAgain =
   (message: StoredMessage): Thunk<Promise<void>> =>
   async (dispatch) => {
-    if (message.refused === undefined) return startQueue();
+    const upload = uploadOf(message);
+    if (message.refused === undefined) return upload ? ServiceRegistry.Upload.resume(upload) : startQueue();
     const { refused, error, ...written } = { ...message, delay: getXmppDate() };
     dispatch(addChatMessages(message.to, [written]));
     await reviseRequest(isRowOf(message), (request) => ({ ...request, message: { ...request.message, delay: written.delay } }));
@@ -34,6 +39,9 @@ export const sendMessageAgain =
 export const takeBackMessage =
   (message: StoredMessage): Thunk<Promise<void>> =>
   async (dispatch, getState) => {
+    const upload = uploadOf(message);
+    // Its file would take it along with the next connection.
+    if (upload) await ServiceRegistry.Upload.cancel(upload);
     await reviseRequest(isRowOf(message), () => undefined);
     dispatch({ type: 'REMOVE_CHAT_MESSAGE', targetJid: conversationOf(message.to, getState().me), id: message.id });
   };

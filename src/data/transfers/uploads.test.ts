@@ -10,6 +10,7 @@ import { toasts } from '../../platform/overlays';
 import { AppStore } from '../../root/store';
 import { addChatMessages, setPendingAttachment } from '../chat/actions';
 import type { MessageRecord } from '../chat/message';
+import { sendMessageAgain, takeBackMessage } from '../chat/outbox';
 import { caches } from '../files/folders';
 import { registerQueueHandlers } from '../queueHandlers';
 import { ServiceRegistry } from '../services';
@@ -142,6 +143,7 @@ const write = async (file: string) => {
     from: session.id,
     body: file,
     delay: '2027-01-01T12:00:00Z',
+    attachment: { uploadId: file },
   } as MessageRecord;
   dispatch(addChatMessages(ALPHA, [{ ...message, pending: true }]));
   await pendingChatSubmits.submit(file, message);
@@ -173,6 +175,22 @@ test('the message of a cancelled upload says that its file is missing', async ()
   await Upload.cancel('wrong');
   expect([messageAbout('wrong')?.error, getState().pendingAttachments[ALPHA]]).toEqual([{ filename: 'wrong' }, []]);
   await server.control('pace', { milliseconds: 0 });
+});
+
+test('a message whose file has failed can be tried again, and once it is taken back nothing of it goes out', async () => {
+  attach('tool.exe');
+  await write('tool.exe');
+  await send('tool.exe', Type.RESUMABLE, { attach: true });
+  await failure('tool.exe');
+  await dispatch(sendMessageAgain(messageAbout('tool.exe')!));
+  expect(card('tool.exe').state).toBe(State.IN_PROGRESS);
+  await failure('tool.exe');
+  await dispatch(takeBackMessage(messageAbout('tool.exe')!));
+  expect([messageAbout('tool.exe'), card('tool.exe'), await pendingChatSubmits.peek('tool.exe')]).toEqual([
+    undefined,
+    undefined,
+    undefined,
+  ]);
 });
 
 test('what is cancelled before it could be sent stays here, and leaves nothing behind', async () => {
