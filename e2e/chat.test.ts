@@ -66,6 +66,7 @@ test('two people write to each other', async () => {
 
   // Everybody can take back their own words, and nobody else's.
   await choose(alice, 'Sorry, not for you', 'Hide');
+  await row(grace, 'Sorry, not for you').waitFor({ state: 'hidden' });
   await row(grace, 'Message Hidden').getByRole('button', { name: 'Message Hidden' }).last().click();
   await choose(grace, 'Sorry, not for you', 'Quote');
   expect(await box(grace).inputValue()).toMatch(/^On .* Alice said:\n> Sorry, not for you\n\n$/);
