@@ -178,30 +178,56 @@ test('whatever closes a recorder switches it off, and what was recorded is there
   await alice.getByText('audio/wav').waitFor();
 });
 
-test('a photo and a film that a call for help covers are there again afterwards, until they are sent', async () => {
+/** Somebody calls for help, and the camera's screen goes. */
+const answer = async (page: Page, user: string) => {
+  await server.control('emergency', { user, set: 'g1@group.localhost' });
+  await button(page, 'Respond').click();
+  await allOff(page);
+  await page.getByRole('tab', { name: /^Files/ }).click();
+};
+
+test('a photo that a call for help covers is there again afterwards, and goes out once it has been sent', async () => {
   const alice = await open('alice', 'Files');
-  const answer = async (user: string) => {
-    await server.control('emergency', { user, set: 'g1@group.localhost' });
-    await button(alice, 'Respond').click();
-    await allOff(alice);
-    await alice.getByRole('tab', { name: /^Files/ }).click();
-    await button(alice, 'Camera').click();
-  };
   await button(alice, 'Camera').click();
   await button(alice, 'Capture').click();
   await button(alice, '90°').waitFor();
-  await answer('bob');
+  await answer(alice, 'bob');
+  await button(alice, 'Camera').click();
+  await button(alice, '90°').waitFor();
+  await alice.getByRole('textbox').fill('Quay fire');
+  await alice.evaluate(() => {
+    const { prototype } = Worker;
+    const post = prototype.postMessage;
+    prototype.postMessage = function (plan: unknown) {
+      prototype.postMessage = post;
+      addEventListener('draw', () => this.postMessage(plan), { once: true });
+    };
+  });
   await submit(alice, '90°');
+  // What has been sent goes out, though its copy is made only now.
+  await answer(alice, 'frank');
+  await alice.evaluate(() => dispatchEvent(new Event('draw')));
+  await button(alice, 'Quay fire.jpg').waitFor();
+  await button(alice, 'Camera').click();
+  await button(alice, 'Capture').waitFor();
+});
 
+test('a film that a call for help breaks off or covers is there again afterwards, until it is sent', async () => {
+  const alice = await open('alice', 'Files');
   await button(alice, 'Camera').click();
   await alice.getByRole('radio', { name: 'VIDEO' }).click();
   await button(alice, 'Record').click();
   await alice.getByRole('timer', { name: '00:00:02' }).waitFor();
-  await answer('carol');
+  await answer(alice, 'carol');
+  await button(alice, 'Camera').click();
   await alice.getByText('video/webm').waitFor();
-  await answer('grace');
+  await answer(alice, 'grace');
+  await button(alice, 'Camera').click();
+  await alice.getByText('video/webm').waitFor();
+  await alice.getByRole('textbox').click();
+  await alice.getByRole('textbox').fill('Quay film.webm');
   await submit(alice, 'video/webm');
-  await button(alice, /^Alice-\d+.webm/).waitFor();
+  await button(alice, /^Quay film.webm/).waitFor();
   await button(alice, 'Camera').click();
   await button(alice, 'Record').waitFor();
 });
