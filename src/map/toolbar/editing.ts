@@ -78,8 +78,8 @@ export const drawOnPage = (toolbar: Toolbar, ids: string[]) => {
 
 const isKept = ({ properties }: AnnotationFeature) => !!properties.lock || !!properties.QM_READ_ONLY;
 
-/** Takes the last change back, unless somebody has deleted or locked the drawing since. */
-export const undoChange = (toolbar: Toolbar) => {
+/** Takes the last change back whose drawing nobody else has deleted or locked since. */
+export const undoChange = (toolbar: Toolbar): void => {
   const { steps, selection } = toolbar.state();
   const step = steps.at(-1);
   if (!step) return;
@@ -88,13 +88,14 @@ export const undoChange = (toolbar: Toolbar) => {
   const stored = storedIn(jid);
   if ('drawn' in step) {
     const drawing = stored[step.drawn];
-    if (!drawing || isKept(drawing)) return;
+    if (!drawing || isKept(drawing)) return undoChange(toolbar);
     toolbar.set({ selection: selection.filter(({ id }) => id !== step.drawn) });
     dispatch(removeFeatures(jid, [drawing]));
     return;
   }
   const isOurs = ({ id, properties = {} }: FeatureChange) => stored[id] && ('lock' in properties || !isKept(stored[id]));
   const changes = 'deleted' in step ? step.deleted : step.before.filter(isOurs);
+  if (changes.length === 0) return undoChange(toolbar);
   dispatch(updateFeatures(jid, changes));
   drawOnPage(
     toolbar,

@@ -94,8 +94,8 @@ test('what others have deleted or locked meanwhile is neither changed nor taken 
   const now = stored();
   move(PEN);
   undoChange(toolbar);
-  undoChange(toolbar);
   expect(stored()).toEqual(now);
+  expect(toolbar.state().steps).toEqual([]);
 });
 
 test('one unlocked drawing is enough for all to be locked; a protected one keeps its lock', () => {
