@@ -1,5 +1,5 @@
 import type { Browser, Frame, Page } from 'playwright-core';
-import { mainScreen, openApp, signIn } from '../scripts/testing/app';
+import { mainScreen, openApp, openPhone, signIn } from '../scripts/testing/app';
 import { launchChromium } from '../scripts/testing/chromium';
 import { startServer, type TestServer } from '../scripts/testing/server';
 import { button, press } from '../scripts/testing/steps';
@@ -96,6 +96,36 @@ test('of two people who change the same report nobody loses a word without being
     await press(alice, answer);
     await Promise.all(pages.map((page) => shows(page, outcome)));
   }
+});
+
+test('a form that does not come says so, and nobody is held by it', async () => {
+  const phone = await openPhone(browser);
+  await phone.route('**/api/objects/dl/**', (route) => route.abort());
+  const page = await signIn(phone, server, 'alice');
+  await mainScreen(page);
+  await openFiles(page);
+  for (const next of ['Cancel', 'Retry']) {
+    await press(page, 'Create', 'Sitrep', 'Incident report', 'Confirm');
+    await page.getByText('Unable to reach the server').waitFor();
+    if (next === 'Retry') await phone.unrouteAll();
+    await press(page, next);
+  }
+  await text(page).waitFor();
+});
+
+test('a report that is deleted does not take away what somebody is writing there', async () => {
+  const pages = await Promise.all([openApp(browser, server, 'alice'), openApp(browser, server, 'frank')]);
+  const [alice, frank] = pages;
+  await Promise.all(pages.map((page) => openFiles(page, 'Reports')));
+  await press(frank, 'Smoke at the quay', 'Edit');
+  await text(frank).fill('The roof has come down');
+  await press(alice, 'Options, Smoke at the quay', 'Delete', 'Confirm');
+
+  await frank.getByRole('alert').getByText('Item was deleted').waitFor();
+  expect(await text(frank).inputValue()).toBe('The roof has come down');
+  expect(await button(frank, 'Save').count()).toBe(0);
+  await press(frank, 'Cancel', 'Yes');
+  await button(frank, 'Back').waitFor();
 });
 
 test('a form reaches nothing of the app, and cannot lead it away', async () => {

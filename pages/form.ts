@@ -18,7 +18,9 @@ const make = <K extends keyof HTMLElementTagNameMap>(name: K, properties: Partia
 document.head.prepend(make('style', { textContent: style }));
 
 let data: Data = {};
-/** The data as the app has it. */
+/** Where it is: the app keeps that beside the data. */
+let place = '';
+/** All that the app has. */
 let saved = '';
 const pictures: Record<string, (source: string) => void> = {};
 
@@ -32,6 +34,7 @@ const valueOf = (field: Field) => {
   return field.type === 'radio' ? (chosen[0] ?? '') : chosen;
 };
 const collect = () => JSON.stringify({ ...data, ...Object.fromEntries(fields().map((field) => [field.name, valueOf(field)])) });
+const written = () => collect() + place;
 
 /** A text is seen whole, however long it is. */
 const grow = (field: Field) => {
@@ -109,7 +112,6 @@ const startPictures = (field: HTMLElement) => {
 const startPlace = (field: HTMLElement) => {
   const output = field.querySelector('output')!;
   const button = (name: string) => field.querySelector<HTMLButtonElement>(`[data-do=${name}]`)!;
-  let place = '';
   let timer = 0;
   window.qm.showPlace = (text: string) => {
     clearTimeout(timer);
@@ -130,11 +132,11 @@ window.qm = {
   pictures,
   edit: () => setMode(true),
   save: () => {
-    saved = collect();
-    qmApi.save(saved);
+    saved = written();
+    qmApi.save(collect());
   },
   close: (callback: '_onCloseCallback') => {
-    if (collect() === saved) return window[callback]();
+    if (written() === saved) return window[callback]();
     window.qm.answerClose = (answer: string) => answer === qmTexts.yes && window[callback]();
     return qmApi.promptButtons(qmTexts.discard, JSON.stringify([qmTexts.yes, qmTexts.no]), 'qm.answerClose');
   },
@@ -146,10 +148,10 @@ const PAUSE_MS = 1000;
 window.qmAutosave = () => {
   // Not in the middle of a word: after the first save of a new report the page is loaded anew.
   if (Date.now() - lastTyped < PAUSE_MS) return void setTimeout(window.qmAutosave!, PAUSE_MS);
-  const now = collect();
+  const now = written();
   if (!isEditing() || now === saved) return;
   saved = now;
-  qmApi.autosave(now);
+  qmApi.autosave(collect());
 };
 
 addEventListener('input', ({ target }) => {
@@ -165,7 +167,7 @@ addEventListener('DOMContentLoaded', () => {
   showFields();
   document.querySelectorAll<HTMLElement>('[data-pictures]').forEach(startPictures);
   document.querySelectorAll<HTMLElement>('[data-place]').forEach(startPlace);
-  saved = collect();
+  saved = written();
   setMode(qmApi.getMode() === 'edit');
   qmApi.ready();
 });

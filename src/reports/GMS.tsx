@@ -91,21 +91,26 @@ const Window = ({ jid: savedJid, setJid = '', nodeId = '', readonly, onRequestCl
       return end;
     });
 
+  /** What the server does not take is not shown as if it had. */
+  const change = async (before: Shown, changes: Partial<Shown>, fields: Record<string, unknown>) => {
+    setShown({ ...before, ...changes });
+    if (!(await dispatch(objectMeta(before.jid!, fields))) && isOpen()) setShown(before);
+  };
+
   const update = (before: Shown) =>
     run(t('common:actions:updating'), async () => {
       const data: GmsIncident | undefined = (await updateGms(before.jid!)).result;
       const location = data?.IncidentLocatie && placeOf(data);
       if (!location || String(location) === String(before.location)) return () => undefined;
       const [latitude, longitude] = location;
-      void dispatch(objectMeta(before.jid!, { latitude, longitude }));
-      return () => setShown((current) => current && { ...current, location });
+      return () => void change(before, { location }, { latitude, longitude });
     });
 
-  const toggleMap = ({ jid, location, mappable }: Shown) => {
-    setShown((current) => current && { ...current, mappable: !mappable });
-    if (!jid || !location) return;
+  const toggleMap = (before: Shown) => {
+    const { jid, location, mappable } = before;
+    if (!jid || !location) return setShown({ ...before, mappable: !mappable });
     const [latitude, longitude] = location;
-    void dispatch(objectMeta(jid, { latitude, longitude, mappable: mappable ? 'False' : 'True' }));
+    return void change(before, { mappable: !mappable }, { latitude, longitude, mappable: mappable ? 'False' : 'True' });
   };
 
   const title = t(shown?.jid ? 'common:labels:gmsDetails' : 'common:labels:gmsSearch');

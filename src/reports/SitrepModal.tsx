@@ -4,6 +4,7 @@ import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { QM_GREEN, QM_WHITE } from '../core/colors';
+import { indexedObjects } from '../data/files/selectors';
 import type { SetRecord } from '../data/sets/types';
 import { openUri } from '../data/links/open';
 import { CommonIcons } from '../icons/common';
@@ -13,13 +14,17 @@ import type { State } from '../store/access';
 import { useSelect } from '../store/hooks';
 import { BackArrow } from '../ui/BackArrow';
 import { IconButton } from '../ui/IconButton';
+import { Shield } from '../ui/Layer';
 import { featureModals } from '../ui/modalRegistry';
 import { ModalWindow } from '../ui/ModalWindow';
+import { Progress } from '../ui/Progress';
 import { PromptButtons } from '../ui/PromptButtons';
 import { SelectModal } from '../ui/SelectModal';
-import { absMiddle, centeredRow, font } from '../ui/styles';
+import { centeredRow, font } from '../ui/styles';
+import { InfoCard } from './InfoCard';
 import { completePage } from './page';
 import { jidOf, ReportForm, type Opener } from './reportForm';
+import { isGone } from './rules';
 
 const { CoordinateModal, FileModal } = featureModals;
 
@@ -33,6 +38,13 @@ const rootsOf = (set: SetRecord | undefined, container: string | undefined) => {
   if (!set) return undefined;
   const isArchive = set.type === 'dept' || set.type === 'site' || (set.type === 'user' && container === 'archive');
   return [isArchive ? set.archiveNodeId : set.rootNodeId];
+};
+
+/** Deleted, it is still there for whoever looks into the bin. */
+const isInBin = (state: State, jid: string) => {
+  const { nodeId: places } = indexedObjects(state);
+  const nodes = state.objects.get(jid)?.nodes ?? [];
+  return nodes.length > 0 && nodes.every(({ tree_path }) => tree_path.some((node) => places.get(node)?.is_recycle_bin));
 };
 
 const Form = (opener: Opener) => {
@@ -55,8 +67,10 @@ const Form = (opener: Opener) => {
   useEffect(() => form.start((script) => frame.current?.run(script)), [form]);
 
   // What has not reached the server yet is mine.
-  const mayEdit = loaded && (!jid.includes('@') || 'objects.change_object' in (known.object?.permissions ?? {}));
+  const isDeleted = isGone(shown, opener, known);
+  const mayEdit = loaded && !isDeleted && (!jid.includes('@') || 'objects.change_object' in (known.object?.permissions ?? {}));
   const isEditing = mode === 'edit';
+  const wasDeleted = useSelect((state) => isDeleted || isInBin(state, jid));
   const isSubmitted = !!known.report?.pendingSubmit;
   const [submits, setSubmits] = useState(false);
   const confirmSubmit = () => {
@@ -107,7 +121,11 @@ const Form = (opener: Opener) => {
               accessibilityLabel={t('common:actions:submit')}
             />
           )}
+          <Shield key={mode} />
         </View>
+        {isEditing && loaded && !mayEdit && (
+          <InfoCard role="alert">{t(wasDeleted ? 'mobile:itemWasDeleted' : 'common:msg:noPermissionsForSelection')}</InfoCard>
+        )}
         {loaded && page.sitrep && template && type ? (
           <ForeignPage
             key={page.round}
@@ -120,9 +138,7 @@ const Form = (opener: Opener) => {
             background="#000"
           />
         ) : (
-          <View style={styles.waiting}>
-            <ActivityIndicator size="large" color={QM_GREEN} accessibilityLabel={t('common:actions:loading')} />
-          </View>
+          <Progress failed={!!shown.failure} broken={shown.failure === 'refused'} onRetry={form.load} />
         )}
       </ModalWindow>
       <SelectModal
@@ -179,6 +195,5 @@ const styles = StyleSheet.create({
   header: { ...centeredRow, gap: 8, minHeight: 58, paddingHorizontal: 8, borderBottomWidth: 1, borderColor: 'rgba(255,255,255,0.3)' },
   name: { flex: 1, paddingHorizontal: 8 },
   title: { color: QM_WHITE, fontFamily: font.BOLD, fontSize: 18 },
-  waiting: absMiddle,
   done: { opacity: 0.3 },
 });

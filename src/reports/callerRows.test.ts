@@ -6,6 +6,7 @@ const read = (rows: ReturnType<typeof basicRows>) =>
 test.each([
   [{ uncertainty_radius: 10, latitude: 52.37, longitude: 4.89 }, undefined, ['52.37° N, 4.89° E', '10.0m']],
   [{ uncertainty_radius: 10, latitude: 0, longitude: 4.89 }, 'US' as const, ['Not Available', '32.8ft']],
+  [{ uncertainty_radius: 10 }, null as never, ['Not Available', '10.0m']],
   [{ uncertainty_radius: 0 }, 'metric' as const, ['Not Available', 'Not Available']],
 ])('%j in %s', (caller, units, shown) =>
   expect(

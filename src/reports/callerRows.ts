@@ -19,8 +19,8 @@ export type CallerData = {
   additional_data?: unknown;
 };
 
-const radius = (metres: number | undefined, units: SetRecord['prefUnits'] = 'metric') =>
-  metres && `${(metres * METERS_PER_UNIT[units]).toFixed(1)}${units === 'US' ? 'ft' : 'm'}`;
+const radius = (metres: number | undefined, units?: SetRecord['prefUnits']) =>
+  metres && `${(metres * METERS_PER_UNIT[units ?? 'metric']).toFixed(1)}${units === 'US' ? 'ft' : 'm'}`;
 
 export const basicRows = (caller: CallerData, units?: SetRecord['prefUnits']): InformationRow[] => {
   const { latitude, longitude } = caller;

@@ -29,6 +29,16 @@ test.each([
   [{}, [], []],
   [{ IncidentLocatie: {}, PolDisciplineGegevens: {} }, ['Locatie: '], []],
   [
+    // As its messages have empty elements
+    {
+      IncidentLocatie: { NaamLocatie1: {}, Huisnummer: null, Plaatsnaam: 'Amsterdam' },
+      Melders: [null, { Anoniem: 'normaal', Naam: {} }],
+      Kladblokregels: [{ DTG: at(8), Inhoud: {} }],
+    } as any,
+    ['Locatie:  Amsterdam'],
+    ['08:05 '],
+  ],
+  [
     { Melders: { Melder: { Anoniem: 'normaal', Naam: 'Jan' } }, Kladblokregels: { DTG: at(8), Inhoud: 'Rook' } },
     ['Naam melder 1 Jan'],
     ['08:05 Rook'],

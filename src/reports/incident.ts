@@ -1,3 +1,4 @@
+import { isRecord } from '../core/utils';
 import { formatStart, formatTime } from '../core/dates';
 import { RD2WGS84 } from './RD2WGS84';
 
@@ -36,12 +37,19 @@ export const placeOf = ({ IncidentLocatie: place }: GmsIncident) => {
 /** The system writes a list of one as the entry alone, and puts some lists into a record of their own. */
 const listOf = <T extends object>(given: unknown, name: string): T[] => {
   const list = given && typeof given === 'object' && name in given ? (given as Record<string, unknown>)[name] : given;
-  return [list ?? []].flat() as T[];
+  return [list].flat().filter(isRecord) as T[];
 };
 
+/** An empty element comes as a record without anything. */
+const textOf = (value: unknown) => (typeof value === 'string' || typeof value === 'number' ? String(value) : '');
+
+/** Milliseconds, as a number or a text, or the text of a date. */
+const timeOf = (value: unknown) => new Date(Number(value) || textOf(value));
+
 const address = ({ NaamLocatie1, NaamLocatie2, Locatie1, Locatie2, ...place }: Place) => {
-  const name = NaamLocatie1 || NaamLocatie2 || Locatie1?.Naam || Locatie2?.Naam || '';
-  return [name, place.Huisnummer, place.Postcode, place.Plaatsnaam, place.Gemeentenaam].filter((part, n) => n === 0 || part).join(' ');
+  const name = [NaamLocatie1, NaamLocatie2, Locatie1?.Naam, Locatie2?.Naam].map(textOf).find(Boolean) ?? '';
+  const parts = [place.Huisnummer, place.Postcode, place.Plaatsnaam, place.Gemeentenaam].map(textOf).filter(Boolean);
+  return [name, ...parts].join(' ');
 };
 
 export type Row = { label: string; value: string };
@@ -50,13 +58,20 @@ export type Row = { label: string; value: string };
 const FACTS: [label: string, value: (incident: GmsIncident) => unknown][] = [
   ['Incidentnummer', ({ IncidentNummer: number, Meldkamer: room }) => number && `${number} (${room ?? ''} ${number})`],
   ['Prioriteit', ({ PolDisciplineGegevens: police }) => police?.Prioriteit],
-  ['Tijstip', ({ PolDisciplineGegevens: police }) => police?.StartDTG && formatStart(new Date(police.StartDTG))],
-  ['Classificatie', ({ PolDisciplineGegevens: police }) => Object.values(police?.MeldingClassificaties ?? {}).join(' - ')],
+  ['Tijstip', ({ PolDisciplineGegevens: police }) => formatStart(timeOf(police?.StartDTG))],
+  [
+    'Classificatie',
+    ({ PolDisciplineGegevens: police }) =>
+      Object.values(police?.MeldingClassificaties ?? {})
+        .map(textOf)
+        .filter(Boolean)
+        .join(' - '),
+  ],
   ['Status', ({ PolDisciplineGegevens: police }) => police?.Status],
 ];
 
 export const factsOf = (incident: GmsIncident): Row[] => {
-  const facts = FACTS.map(([label, value]) => ({ label: `${label}:`, value: String(value(incident) ?? '') })).filter(({ value }) => value);
+  const facts = FACTS.map(([label, value]) => ({ label: `${label}:`, value: textOf(value(incident)) })).filter(({ value }) => value);
   return incident.IncidentLocatie ? [...facts, { label: 'Locatie:', value: address(incident.IncidentLocatie) }] : facts;
 };
 
@@ -68,11 +83,11 @@ export const callersOf = ({ Melders }: GmsIncident): Row[] =>
     const number = index + 1;
     if (String(caller.Anoniem).toLowerCase() !== 'normaal') return [{ label: `Melder ${number}`, value: 'Anoniem' }];
     const fields = Object.entries(CALLER) as [keyof typeof CALLER, string][];
-    return fields.flatMap(([field, label]) => (caller[field] ? [{ label: `${label} ${number}`, value: caller[field] }] : []));
+    return fields.map(([field, label]) => ({ label: `${label} ${number}`, value: textOf(caller[field]) })).filter(({ value }) => value);
   });
 
 /** The notes of the control room in their order, each with its time. */
 export const logOf = ({ Kladblokregels }: GmsIncident): Row[] =>
   listOf<LogLine>(Kladblokregels, 'Kladblokregel')
     .sort((one, other) => Number(one.DTG) - Number(other.DTG))
-    .map(({ DTG, Inhoud = '' }) => ({ label: formatTime(new Date(Number(DTG))), value: Inhoud }));
+    .map(({ DTG, Inhoud }) => ({ label: formatTime(timeOf(DTG)), value: textOf(Inhoud) }));

@@ -10,6 +10,7 @@ import { setByJid } from '../data/sets/selectors';
 import type { SetRecord } from '../data/sets/types';
 import { i18n } from '../i18n';
 import { OfflineRequestType, queueRequest } from '../net/queue';
+import { isRefusal } from '../net/request';
 import { CrashReporter } from '../platform/crash';
 import { Events } from '../platform/events';
 import { createListeners } from '../platform/subscription';
@@ -17,7 +18,7 @@ import { dispatch, state } from '../store/access';
 import { pageCall } from './page';
 import { fileOf, pictureText } from './pictures';
 import { newRecord, updateRecord } from './records';
-import { CLOSED, follow, reading, type FormState, type Known, type Wanted } from './rules';
+import { CLOSED, follow, isGone, reading, type FormState, type Known, type Wanted } from './rules';
 
 export type Opener = Wanted & {
   nodeId?: NodeId;
@@ -36,13 +37,19 @@ type Question =
   | { kind: 'place'; start: [lon: number, lat: number]; callback: string }
   | { kind: 'prompt'; message: string; buttons: string[]; callback: string };
 
-type Shown = FormState & { question?: Question };
+type Shown = FormState & {
+  question?: Question;
+  /** Why the report or its form is not there. */
+  failure?: 'unreachable' | 'refused';
+};
 
 /** What the report is called now. */
 export const jidOf = ({ adopted, wanted, created }: Shown) => adopted ?? wanted?.jid ?? created;
 
 const AUTOSAVE_MS = 15_000;
 const RELOAD_MS = 1000;
+/** A page that says nothing for so long after "Cancel" will not do so any more. */
+const ANSWER_MS = 2000;
 
 /** What a page says may be anything. */
 const parse = (text?: string): unknown => {
@@ -66,6 +73,9 @@ export class ReportForm {
   private readonly pictures = new Map<string, { text?: string; uri?: string | null }>();
   private added = new Map<string, ReportFile>();
   private removed = new Map<string, ReportFile>();
+  /** Pictures that did not come, and which function of the page waits for each. */
+  private readonly missing = new Map<string, string>();
+  private cancelledAt = Infinity;
   private timer?: ReturnType<typeof setInterval>;
   private readonly changed = createListeners<void>();
 
@@ -84,7 +94,11 @@ export class ReportForm {
     // What the store has may be old.
     if (this.opener.jid && this.state.loaded) this.load();
     const listeners = [
-      Events.addListener('connected', (isConnected) => isConnected && this.load()),
+      Events.addListener('connected', (isConnected) => {
+        if (!isConnected) return;
+        this.load();
+        this.fetchMissing();
+      }),
       Events.addListener<{ oldJid: string; file: Sitrep }>('sitrepSync', this.checkSync),
     ];
     return () => {
@@ -106,15 +120,22 @@ export class ReportForm {
       this.forgetFiles();
       this.load();
     }
-    if (todo === 'close') this.requestClose();
+    if (todo === 'close') {
+      flashMessage(i18n.t('mobile:itemWasDeleted'));
+      this.requestClose();
+    }
   }
 
   /** Once at a time: an opening, a new connection and a change of what is wanted may all ask for it. */
-  private readonly load = debounce(
-    () => {
+  readonly load = debounce(
+    async () => {
       const { jid, sitrepType } = this.opener;
       const name = this.state.adopted ?? (jid || '');
-      dispatch(name.includes('@') ? getSitrep(name) : getSitrepTemplate(sitrepType)).catch(CrashReporter.report);
+      if (this.state.failure) this.set({ failure: undefined });
+      const error = await dispatch(name.includes('@') ? getSitrep(name) : getSitrepTemplate(sitrepType)).catch(CrashReporter.report);
+      const { sitreps, sitrepTemplates } = state();
+      const isThere = sitrepTemplates[sitrepType] && (!name || sitreps[name]);
+      if (!isThere) this.set({ failure: error && !isRefusal(error) ? 'unreachable' : 'refused' });
     },
     RELOAD_MS,
     { leading: true },
@@ -134,7 +155,8 @@ export class ReportForm {
   readonly requestClose = () => this.opener.onRequestClose?.();
 
   readonly runAutosave = () => {
-    if (this.known.type?.options?.autosave) this.run('window.qmAutosave && qmAutosave()');
+    // The first save of a new report loads the page anew, and what has been asked for would have nowhere to go.
+    if (this.known.type?.options?.autosave && !this.state.question) this.run('window.qmAutosave && qmAutosave()');
   };
 
   readonly edit = () => {
@@ -150,10 +172,21 @@ export class ReportForm {
     if (this.state.mode !== this.state.page.mode) this.beginEditing();
   };
 
-  readonly save = () => this.run('qm.save()');
+  /** A form that fails to save says so with a text that is no data. */
+  readonly save = () => this.run(`try { qm.save() } catch { qmApi.save('') }`);
 
   /** The form knows whether there is anything to lose. One that cannot be closed must not hold anybody. */
-  readonly handleCancel = () => this.run(`window.qm?.close ? qm.close('_onCloseCallback') : _onCloseCallback()`);
+  readonly handleCancel = () => {
+    if (!this.state.loaded) return this.requestClose();
+    if (Date.now() - this.cancelledAt > ANSWER_MS) return this.endEditing();
+    this.cancelledAt = Math.min(this.cancelledAt, Date.now());
+    return this.run(`try { qm.close('_onCloseCallback') } catch { _onCloseCallback() }`);
+  };
+  private endEditing() {
+    this.cancelledAt = Infinity;
+    if (jidOf(this.state)) this.takeStored();
+    else this.requestClose();
+  }
 
   /** What has been added and removed since the last save belongs to an editing that is over. */
   private forgetFiles() {
@@ -172,7 +205,11 @@ export class ReportForm {
 
   private saveSitrep(text: string, isAutosave: boolean) {
     const data = parse(text);
-    if (!isRecord(data)) return;
+    // Saving would bring a deleted report back on this device alone.
+    if (!isRecord(data) || isGone(this.state, this.opener, this.known)) {
+      if (!isAutosave) flashMessage(i18n.t('common:err:failedToSave'));
+      return;
+    }
     const { sitrep = { jid: '' }, pendingSitrep, location } = this.state;
     const { sitrepType: sitreptype, set, container = 'share', nodeId, onCreate } = this.opener;
     const filled = { data, ...location, files_added: [...this.added.values()], files_removed: [...this.removed.values()], sitreptype };
@@ -227,15 +264,22 @@ export class ReportForm {
     if (kept && !kept.text) return;
     if (kept?.text && (!file?.uri || file.uri === kept.uri)) return this.answer(callback, kept.text);
     if (!file) return;
+    this.missing.delete(uid);
     this.pictures.set(uid, {});
     try {
       const text = await pictureText(file);
       this.pictures.set(uid, { text, uri: file.uri });
       this.answer(callback, text);
     } catch {
-      // The next request tries again.
       this.pictures.delete(uid);
+      if (this.missing.size === 0) flashMessage(i18n.t('mobile:attachmentUnavailable'));
+      this.missing.set(uid, callback);
     }
+  }
+  private fetchMissing() {
+    const missing = [...this.missing];
+    this.missing.clear();
+    for (const [uid, callback] of missing) void this.fetchImage(uid, callback);
   }
 
   /** Takes the picture for which the page has asked. */
@@ -248,6 +292,8 @@ export class ReportForm {
       const { sitrep } = this.state;
       this.pictures.delete(uid);
       this.added.set(uid, file);
+      // It takes the place of one that the page has just removed.
+      this.removed.delete(uid);
       this.set({ sitrep: { ...sitrep!, files: [...(sitrep?.files ?? []).filter((one) => one.uid !== uid), file] } });
       this.answer(callback, uid);
     } catch {
@@ -278,6 +324,7 @@ export class ReportForm {
 
   readonly onMessage = (text: string) => {
     const message = parse(text) as FormMessage | undefined;
+    this.cancelledAt = Infinity;
     switch (message?.type) {
       case 'save':
       case 'autosave':
@@ -292,22 +339,23 @@ export class ReportForm {
         return undefined;
       }
       case 'pickLocation':
-        return this.set({ question: { kind: 'place', start: this.whereToStart(message.data.str), callback: message.data.callback } });
+        return this.set({ question: { kind: 'place', start: this.whereToStart(message.data?.str), callback: message.data?.callback } });
       case 'autoLocation': {
         const { lat, lon } = myPrimaryResource(state()) ?? {};
-        if (!lat || !lon || !message.data.callbackName) return undefined;
+        if (!lat || !lon || !message.data?.callbackName) return undefined;
         this.set({ location: { latitude: Number(lat), longitude: Number(lon) } });
         return this.answer(message.data.callbackName, `[${lat}, ${lon}]`);
       }
       case 'promptButtons': {
         const { msg, callback } = message;
         const buttons = parse(message.buttons);
-        return Array.isArray(buttons)
-          ? this.set({ question: { kind: 'prompt', message: msg, buttons: buttons.map(String), callback } })
+        // Without a button nobody would get past it.
+        return Array.isArray(buttons) && buttons.length > 0
+          ? this.set({ question: { kind: 'prompt', message: String(msg), buttons: buttons.map(String), callback } })
           : undefined;
       }
       case 'onClose':
-        return jidOf(this.state) ? this.takeStored() : this.requestClose();
+        return this.endEditing();
       default:
         return undefined;
     }

@@ -20,7 +20,8 @@ const written: FormState = { ...editing, wanted: { ...wanted, jid: undefined }, 
 const newer = { ...known, report: report(2, 'Fire') };
 
 test.each<[string, FormState, Partial<typeof wanted>, Partial<Known>, 'load' | 'close' | undefined, object]>([
-  ['a report that has been deleted closes', editing, {}, { object: undefined }, 'close', {}],
+  ['a report that has been deleted closes', reading, {}, { object: undefined }, 'close', {}],
+  ['but not over what somebody is writing', editing, {}, { object: undefined }, undefined, { mode: 'edit' }],
   [
     'one that was deleted under its first name does not',
     { ...editing, adopted: JID },

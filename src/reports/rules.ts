@@ -74,13 +74,18 @@ const opened = (form: FormState, sitrep: Sitrep, mode: FormMode): FormState => (
 
 const versionOf = (sitrep?: Sitrep) => Number(sitrep?.version ?? 0);
 
+/** Somebody has deleted it. What the server has only just named is not among the objects yet. */
+export const isGone = ({ adopted }: FormState, { jid }: Wanted, { report, object, template, type }: Known) =>
+  !!template && !!type && !!report && !!jid && !adopted && (!object || !!object.retracted);
+
 /** What follows for an open form from a change of the store or of what is wanted: the first rule that fits. */
 export const follow = (form: FormState, wanted: Wanted, known: Known): { form: FormState; todo?: 'close' | 'load' } => {
   const { jid, sitrepType, sitrepName } = wanted;
-  const { report, object, template, type } = known;
+  const { report, template, type } = known;
   const isReady = !!template && !!type;
 
-  if (isReady && report && jid && !form.adopted && (!object || object.retracted)) return { form, todo: 'close' };
+  // What has been written there can still be read and copied.
+  if (isGone(form, wanted, known)) return { form, todo: form.mode === 'edit' ? undefined : 'close' };
   if (isReady && !form.loaded && jid && report) return { form: opened({ ...form, wanted }, report, 'view') };
   if (isReady && !form.loaded && !jid) return { form: opened({ ...form, wanted }, { jid: '', name: sitrepName, data: {} }, 'edit') };
 

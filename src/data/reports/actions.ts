@@ -5,12 +5,17 @@ import { setSitrepTypes, type Sitrep } from './slices';
 import { fetchSitrepTemplate } from './template';
 import { unsentReport } from './unsent';
 
-/** Without an answer the store stays as it is; whoever waits asks again with the next connection. */
-const silently = async (work: () => Promise<void>) => {
+/** What a request gives that is no fault of the app: why it failed. */
+type Outcome = Promise<RequestError | undefined>;
+
+/** Without an answer the store stays as it is; whoever waits says so, and asks again with the next connection. */
+const silently = async (work: () => Promise<void>): Outcome => {
   try {
     await work();
+    return undefined;
   } catch (error) {
-    if (!(error instanceof RequestError)) throw error;
+    if (error instanceof RequestError) return error;
+    throw error;
   }
 };
 
@@ -24,7 +29,7 @@ const loadTemplate =
 
 /** Loads the form of a kind of report. */
 export const getSitrepTemplate =
-  (jid: string): Thunk<Promise<void>> =>
+  (jid: string): Thunk<Outcome> =>
   (dispatch) =>
     silently(() => dispatch(loadTemplate(jid)));
 
@@ -40,7 +45,7 @@ const withUnsent = async (report: Sitrep): Promise<Sitrep> => {
 
 /** Loads a report, and its form. */
 export const getSitrep =
-  (jid: string): Thunk<Promise<void>> =>
+  (jid: string): Thunk<Outcome> =>
   (dispatch) =>
     silently(async () => {
       const sitrep = await withUnsent(await fetchSitrep(jid));

@@ -5,6 +5,7 @@ import { CrashReporter } from '../../platform/crash';
 import type { Dispatch, Thunk } from '../../store/access';
 import { Passive } from '../../store/passive';
 import { showModal } from '../view/slices';
+import { getSitrep } from './actions';
 import type { Sitrep } from './slices';
 import { findSaved, forgetCopies, refusedRequests } from './unsent';
 
@@ -20,6 +21,18 @@ const edited = new Set<string>();
 const asked = new Set<string>();
 let isPutOff = false;
 
+/** Keeps the copy of somebody who was faster. Also one after another is worth a question. */
+export const noteConflict = (theirs: Sitrep) =>
+  locked(async () => {
+    asked.delete(theirs.jid);
+    await conflicts().set(theirs.jid, theirs);
+  });
+/** Forgets that copy, unless a newer one has taken its place. */
+const forgetConflict = ({ jid, version }: Sitrep) =>
+  locked(async () => {
+    if ((await conflicts().get<Sitrep>(jid))?.version === version) await conflicts().delete(jid);
+  });
+
 /** Changes a report that the store knows. Of any other it would make one that has nothing else. */
 export const changeKnown =
   (fields: Sitrep): Thunk =>
@@ -30,13 +43,16 @@ export const changeKnown =
 /** Takes the refused text back, or sends it again as the successor of theirs. */
 const settle = async (dispatch: Dispatch, theirs: Sitrep, isMine: boolean) => {
   const { jid, version } = theirs;
-  const row = await findSaved(jid, await refusedRequests());
+  // After the queue has noted the refusal.
+  const row = await locked(async () => findSaved(jid, await refusedRequests()));
   const change = (request: { sitrep: Sitrep }) => (isMine ? { ...request, sitrep: { ...request.sitrep, version } } : undefined);
   if (row) await reviseRequest(({ id }) => id === row.id, change);
-  await conflicts().delete(jid);
-  if (isMine) dispatch(changeKnown({ jid, version }));
-  else dispatch({ type: 'SET_SITREP', sitrep: theirs });
-  if (!isMine) await forgetCopies(row?.request.sitrep.files_added);
+  await forgetConflict(theirs);
+  if (isMine) return dispatch(changeKnown({ jid, version }));
+  dispatch({ type: 'SET_SITREP', sitrep: theirs });
+  await forgetCopies(row?.request.sitrep.files_added);
+  // They may have written more before the answer.
+  await dispatch(getSitrep(jid));
 };
 
 /** Asks, one after another, whose text counts where two people have changed the same report. */

@@ -36,6 +36,8 @@ registerReports({
   findSitrep: async (_report, _place, isPossible) => (arrived && isPossible(arrived) ? object(arrived) : undefined),
   updateSitrep: async (report) => {
     arrive('update', report);
+    // Twice somebody else is faster.
+    if (report.data?.text === 'Late') theirVersion = Math.min(Number(report.version) + 1, 3);
     const theirs = { jid: report.jid, version: theirVersion, data: { text: 'Theirs' } };
     return Number(report.version) < theirVersion! ? { status: 409, body: JSON.stringify({ value: theirs }) } : { status: 200, body: '{}' };
   },
@@ -92,6 +94,12 @@ test('a publication whose answer was lost does not make a second report', async 
   expect(sent).toEqual(['new lost Smoke', 'update 8@object.localhost Smoke']);
 });
 
+const answerWith = async (choice: 'handleRequestClose' | 'onSubmit') => {
+  const question = await until(({ modalMetadata }) => modalMetadata || undefined);
+  dispatch({ type: 'SET_KEYBOARD_MODAL_METADATA', metadata: false });
+  question?.[choice]?.();
+};
+
 const REPORT = '9@object.localhost';
 const MINE = `update ${REPORT} Mine roof`;
 
@@ -107,10 +115,17 @@ test.each([
   expect((await unsentReport(REPORT))?.data).toEqual({ text: 'Mine' });
 
   await dispatch(resumeConflicts());
-  const question = await until(({ modalMetadata }) => modalMetadata || undefined);
-  question?.[choice]?.();
+  await answerWith(choice);
   await isDone();
   expect(sent).toEqual(reached);
   await until(({ sitreps }) => sitreps[REPORT]?.version === 5);
   expect(getState().sitreps[REPORT]).toMatchObject(shown);
+});
+
+test('whoever keeps the own text is asked again when somebody has saved meanwhile', async () => {
+  await save('sitrep-update', '10@object.localhost', 'Late');
+  await answerWith('handleRequestClose');
+  await answerWith('handleRequestClose');
+  await isDone();
+  expect(sent).toEqual(Array(3).fill('update 10@object.localhost Late'));
 });

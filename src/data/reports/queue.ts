@@ -9,8 +9,9 @@ import { Files } from '../../platform/files';
 import { dispatch } from '../../store/access';
 import { removePendingFile } from '../files/actions';
 import { documents } from '../files/folders';
+import { flashUploadFailure } from '../transfers/failure';
 import type { ObjectRecord } from '../files/types';
-import { askAboutConflicts, changeKnown, CONFLICT, conflicts } from './conflicts';
+import { askAboutConflicts, changeKnown, CONFLICT, conflicts, noteConflict } from './conflicts';
 import type { ReportFile, Sitrep } from './slices';
 import {
   findSaved,
@@ -28,7 +29,7 @@ type Submission = { jid: string; substate: string; version?: number; dept?: stri
 /** How reports reach the server. They give its answer as it comes; a failure means that there was none. */
 export type ReportRequests = {
   /** Fails after a minute without progress, however long the whole takes. */
-  uploadFile: (file: ReportFile & { uri: string }) => Promise<{ success: boolean; data?: { url?: string } }>;
+  uploadFile: (file: ReportFile & { uri: string }) => Promise<{ success: boolean; data?: { url?: string }; reason?: string }>;
   publishSitrep: (setOpts: SetOpts | undefined, report: Sitrep, timeout: number) => Promise<Answer>;
   updateSitrep: (report: Sitrep, timeout: number) => Promise<Answer>;
   changeSitrepSubstate: (change: Submission, timeout: number) => Promise<Answer>;
@@ -94,7 +95,9 @@ export const registerReports = (requests: ReportRequests) => {
   const upload = async ({ copy, ...file }: ReportFile): Promise<ReportFile> => {
     if (!file.unpublished) return file;
     const reply = copy && (await Files.exists(copy)) ? await requests.uploadFile({ ...file, uri: copy }) : undefined;
-    return { ...file, uri: (reply?.success && reply.data?.url) || null };
+    const uri = (reply?.success && reply.data?.url) || null;
+    if (!uri) flashUploadFailure(file.name, reply?.reason);
+    return { ...file, uri };
   };
   const withFiles = async (report: Sitrep) => ({ ...report, files_added: await Promise.all((report.files_added ?? []).map(upload)) });
 
@@ -158,7 +161,7 @@ export const registerReports = (requests: ReportRequests) => {
       if (answer.status !== 409) await conflicts().delete(report.jid);
       else if (!(await leaveToNext(sitrep))) {
         // Somebody else was faster. Whose text counts is not for a machine to say.
-        await conflicts().set(report.jid, { ...readCopy(answer.body), jid: report.jid });
+        await noteConflict({ ...readCopy(answer.body), jid: report.jid });
         throw new RequestError('Somebody else has changed the report', { status: 409, reason: CONFLICT });
       }
     },
