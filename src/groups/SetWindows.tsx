@@ -1,12 +1,11 @@
 import { useEffect, useState } from 'react';
 import { flashMessage } from '../core/flashMessage';
-import { updateProfile } from '../data/sets/profile';
+import { saveHome } from '../data/sets/profile';
 import { myDepts, myGroups } from '../data/sets/selectors';
 import type { SetRecord } from '../data/sets/types';
-import { notice } from '../data/view/notice';
 import { i18n } from '../i18n';
 import { REQUEST_TIMEOUT } from '../net/request';
-import { dispatch, state, type Thunk } from '../store/access';
+import { dispatch, state } from '../store/access';
 import { useSelect } from '../store/hooks';
 import { SelectModal } from '../ui/SelectModal';
 import { featureModals } from '../ui/modalRegistry';
@@ -53,15 +52,6 @@ const placeOf = (set?: SetRecord) => {
   return Number.isFinite(longitude) && Number.isFinite(latitude) ? [longitude, latitude] : undefined;
 };
 
-const saveHome =
-  (jid: string, { longitude, latitude }: Place): Thunk<Promise<void>> =>
-  async (dispatch) => {
-    const reply = await dispatch(updateProfile(jid, { longitude, latitude }));
-    if (!reply) return;
-    const done = i18n.t('common:msg:updateSuccess', { name: i18n.t('common:labels:homeLocation') });
-    dispatch(notice(reply.success ? done : (reply.reason ?? i18n.t('common:err:sorrySomethingWrong'))));
-  };
-
 /** Asks on a map where a set is at home. */
 export const HomePicker = ({ set, onClose }: { set: SetRecord; onClose: () => void }) => {
   const theme = useSelect((current) => current.theme);
@@ -73,7 +63,7 @@ export const HomePicker = ({ set, onClose }: { set: SetRecord; onClose: () => vo
       theme={theme}
       mode="home"
       defaultValue={start}
-      onSubmit={(place: Place) => void dispatch(saveHome(set.jid, place))}
+      onSubmit={({ longitude, latitude }: Place) => void dispatch(saveHome(set.jid, { longitude, latitude }))}
       onRequestClose={onClose}
     />
   );

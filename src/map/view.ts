@@ -11,13 +11,17 @@ const departmentLayers = (state: State) => department(state)?.mapLayers ?? NONE;
 
 export const baseLayers = createSelector([departmentLayers], (layers) => layers.filter(({ isBaseLayer }) => isBaseLayer));
 
-/** Everything that the active set's map can show: the department's layers, and the grounds of the set's outside maps. */
-export const mapLayers = createSelector([departmentLayers, activeWorkspace], (layers, workspace) => {
-  const outside = (workspace?.esri_maps ?? []).map(({ baseMap, mapId }): MapLayer => ({
-    ...baseMap,
-    protocol: baseMap.protocol ?? 'xyz',
-    esriIntegrationId: mapId,
-  }));
+const currentOutsideMap = ({ activeGroups, whiteboardViews }: State) => whiteboardViews[activeGroups[0]]?.layer?.esriIntegrationId;
+
+/**
+ * Everything that the active set's map can show: the department's layers, the grounds of the set's outside maps, and what can lie over
+ * the one that is shown.
+ */
+export const mapLayers = createSelector([departmentLayers, activeWorkspace, currentOutsideMap], (layers, workspace, current) => {
+  const outside = (workspace?.esri_maps ?? []).flatMap(({ baseMap, featureLayers = [], mapId }): MapLayer[] => [
+    { ...baseMap, protocol: baseMap.protocol ?? 'xyz', esriIntegrationId: mapId },
+    ...(mapId === current ? featureLayers : []),
+  ]);
   return [...new Map([...layers, ...outside].reverse().map((layer) => [layer.id, layer])).values()].reverse();
 });
 

@@ -1,9 +1,11 @@
 import { sameLogin } from '../../core/loginNumber';
 import { pickBy } from '../../core/utils';
+import { i18n } from '../../i18n';
 import { OfflineRequestType, queueRequest } from '../../net/queue';
 import { CrashReporter } from '../../platform/crash';
 import type { Thunk } from '../../store/access';
 import { ProfileApi } from '../account/profileApi';
+import { notice } from '../view/notice';
 import { forgetEdits, inTurn, unsentOf } from './profileQueue';
 import { setByJid } from './selectors';
 import { updateUsers } from './sync';
@@ -37,4 +39,17 @@ export const updateProfile =
       await kept.catch(CrashReporter.report);
       return reply;
     });
+  };
+
+/** Where a set is at home, for everybody. Tells the person whether it has been kept. */
+export const saveHome =
+  (jid: string, place: { longitude: number; latitude: number; resolution?: number }): Thunk<Promise<boolean>> =>
+  async (dispatch, getState) => {
+    const reply = await dispatch(updateProfile(jid, place));
+    // My own goes out later.
+    if (!reply && setByJid(getState(), jid)?.type === 'user') return true;
+    const done = i18n.t('common:msg:updateSuccess', { name: i18n.t('common:labels:homeLocation') });
+    const failure = reply ? (reply.reason ?? i18n.t('common:err:sorrySomethingWrong')) : i18n.t('common:err:checkConnection');
+    dispatch(notice(reply?.success ? done : failure));
+    return !!reply?.success;
   };

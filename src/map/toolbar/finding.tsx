@@ -14,7 +14,7 @@ import { action } from '../../data/view/menu';
 import { showModal } from '../../data/view/slices';
 import { i18n } from '../../i18n';
 import { MapToolIcons } from '../../icons/mapTools';
-import type { RequestError } from '../../net/request';
+import { isRefusal, RequestError } from '../../net/request';
 import { dispatch, state, type State } from '../../store/access';
 import { useSelect } from '../../store/hooks';
 import { stringToLonLat } from '../../ui/coordinates';
@@ -28,7 +28,7 @@ import { mapView } from '../view';
 import { askResolution } from './asking';
 import { beginLookup } from './lookups';
 import type { ToolbarModule } from './modules';
-import { goToResource } from './people';
+import { goToResource, placeOf } from './people';
 import { canEditProfile } from './permissions';
 import { reverseGeocode, setHomeLocation } from './places';
 import { clearSelection, setActiveTool, toolOf, TOOL_TYPE, useToolbarState, type Toolbar } from './toolbar';
@@ -52,17 +52,17 @@ const searchAddress = async (toolbar: Toolbar, address: string) => {
   const [lon, lat] = mapView(state()).center;
   // A map can be turned round the world more than once.
   const place = { lon: ((((lon + 180) % 360) + 360) % 360) - 180, lat };
-  const search = await WhiteboardApi.geocode({ address, list: 1, ...place, ...toolbar.state().bounds }).then(
-    ({ body }): FindingState['search'] => {
+  const search = await WhiteboardApi.geocode({ address, list: 1, ...place, ...toolbar.state().bounds })
+    .then(({ body }): FindingState['search'] => {
       const results = (body as GeocodeResult[]).map((result, index) => ({
         ...result,
         label: i18n.t('geocoder:result:title', { idx: index + 1, name: result.name ?? '' }),
         place_id: result.place_id ?? uuid(),
       }));
       return results.length ? { results } : { error: { key: GEOCODER_NO_RESULTS } };
-    },
-    (error: RequestError) => ({ error: { key: error.key, reason: failureText(error) } }),
-  );
+    })
+    // An answer that cannot be read ends the search too.
+    .catch((error: RequestError) => ({ error: { key: error.key, reason: failureText(error) } }));
   if (isWanted() && toolOf(toolbar) === TOOL_TYPE.SEARCH_ADDRESS) toolbar.set({ search });
 };
 
@@ -107,6 +107,13 @@ const lookupCoordinates = (toolbar: Toolbar) => {
 
 const departmentOf = ({ depts, defaultDept }: State) => depts[defaultDept];
 
+/** A lost connection must not read as if nobody had called. */
+const callerFailure = (error: unknown, reason: string) => {
+  const { key = '' } = error as RequestError;
+  if (key && i18n.exists(key)) return i18n.t(key, { reason });
+  return error instanceof RequestError && !isRefusal(error) ? failureText(error) : i18n.t('rapidsos:error:no_data_found', { reason });
+};
+
 /** Where somebody is who has called for help. */
 const findCaller = async (toolbar: Toolbar, typed: string, integrationId: string) => {
   const isWanted = beginLookup(toolbar);
@@ -114,10 +121,11 @@ const findCaller = async (toolbar: Toolbar, typed: string, integrationId: string
     const { jid, latitude, longitude } = await WhiteboardApi.rapidSOSApi(typed.replace(/\D/g, ''), toolbar.host().view, integrationId);
     if (!isWanted()) return;
     dispatch(objectUnread(jid));
-    toolbar.call('panToCoordinates', [Number(longitude), Number(latitude)]);
+    const place = placeOf({ lon: longitude, lat: latitude });
+    if (!place) throw new Error('A caller without a position');
+    toolbar.call('panToCoordinates', place);
   } catch (error) {
-    const { key = '' } = error as RequestError;
-    if (isWanted()) flashMessage(i18n.t(i18n.exists(key) ? key : 'rapidsos:error:no_data_found', { reason: typed }));
+    if (isWanted()) flashMessage(callerFailure(error, typed));
   }
 };
 

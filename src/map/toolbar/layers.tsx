@@ -47,8 +47,9 @@ const changeView = (toolbar: Toolbar, props: WhiteboardView) => dispatch(updateW
 export const openLayerModal = (toolbar: Toolbar) => toolbar.set({ layerPanel: 'feature' });
 const closePanel = (toolbar: Toolbar) => toolbar.set({ layerPanel: undefined });
 
-/** The page tells the new ground with its view, and so it is kept. */
+/** The page tells the new ground with its view, and so it is kept. What belongs to the old one could not be taken off any more. */
 const setLayer = (toolbar: Toolbar, layer: MapLayer) => {
+  for (const id of toolbar.state().outsideLayers ?? []) toolbar.call('removeOverlayLayer', id);
   toolbar.call('setLayer', layer);
   toolbar.set({ outsideLayers: undefined });
   closePanel(toolbar);

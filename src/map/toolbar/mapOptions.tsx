@@ -76,7 +76,7 @@ const entriesOf = (toolbar: Toolbar): ModalOption[] => {
     add(place, 'wb:copyMyLocation', FileIcons.copyLocation(), () => copyToClipboard(formatLatLon(place!.lat, place!.lon))),
     add(true, 'wb:downloadMap', MapToolIcons.downloadMap(), () => createOfflineView(toolbar)),
     add(true, 'wb:offlineMaps', MapToolIcons.offlineMaps(), () => showOfflineMaps(toolbar)),
-    add(true, 'common:actions:refreshLocations', MapToolIcons.refreshIcon(), () => groupCheckout(toolbar.host().view)),
+    add(true, 'common:actions:refreshLocations', MapToolIcons.refreshIcon(), () => dispatch(groupCheckout(toolbar.host().view))),
     [downloadAsPng(toolbar)],
   ].flat();
 };

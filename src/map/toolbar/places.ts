@@ -1,7 +1,7 @@
 import { flashMessage } from '../../core/flashMessage';
 import type { Position } from '../../data/drawings/pageContract';
 import { WhiteboardApi } from '../../data/drawings/whiteboardApi';
-import { updateProfile } from '../../data/sets/profile';
+import { saveHome } from '../../data/sets/profile';
 import { activeWorkspace } from '../../data/sets/workspaceSelectors';
 import { setMapMode } from '../../data/account/actions';
 import { MapMode } from '../../data/account/slices';
@@ -51,9 +51,11 @@ export const setHomeLocation = (toolbar: Toolbar, place: Position, resolution?: 
   const set = activeWorkspace(state());
   if (!set) return;
   const [longitude, latitude] = place;
-  void dispatch(updateProfile(set.jid, { longitude, latitude, resolution }));
   setActiveTool(toolbar, TOOL_TYPE.PAN);
   toolbar.host().injectScript(markCall('renderHome', place, i18n.t('wb:home')));
+  void dispatch(saveHome(set.jid, { longitude, latitude, resolution })).then((isKept) => {
+    if (!isKept && toolbar.isOpen()) toolbar.call('removeMarker', 'home');
+  });
 };
 
 /** A finger has rested on this point. */
