@@ -15,7 +15,7 @@ import { goToResource, handleTrackResource, trackedResource, trackResource } fro
 import type { Toolbar } from './toolbar/toolbar';
 
 /** Somebody of this set has called for help: leads there, and stays until somebody puts it away. */
-export const EmergencyBanner = ({ set, toolbar }: { set: string; toolbar: Toolbar }) => {
+export const EmergencyBanner = ({ set, toolbar, top }: { set: string; toolbar: Toolbar; top: number }) => {
   const target = useSelect(({ emergencyAlert }) => emergencyAlert.events[set]?.target);
   const name = useSelect((now) => {
     const person = target && setByJid(now, bareJid(target));
@@ -42,7 +42,7 @@ export const EmergencyBanner = ({ set, toolbar }: { set: string; toolbar: Toolba
   ];
   const options = choices.map(([text, choose]) => ({ text: i18n.t(text), noIcon: true, onSelect: () => (choose(), true) }));
   return (
-    <Touch style={styles.banner} onPress={() => dispatch(showModal({ type: 'select', label: name, options }))}>
+    <Touch style={[styles.banner, { top }]} onPress={() => dispatch(showModal({ type: 'select', label: name, options }))}>
       <SvgUri width={30} height={30} svgXmlData={CommonIcons.alert()} />
       <MiddleText style={styles.name}>{name}</MiddleText>
     </Touch>
@@ -52,8 +52,8 @@ export const EmergencyBanner = ({ set, toolbar }: { set: string; toolbar: Toolba
 const styles = StyleSheet.create({
   banner: {
     ...centeredRow,
-    // Below the chips, beside the buttons that lead to places.
-    ...{ position: 'absolute', top: 52, start: 64, end: 10 },
+    // Beside the buttons that lead to places.
+    ...{ position: 'absolute', start: 64, end: 10 },
     ...{ gap: 10, minHeight: 48, paddingHorizontal: 12, borderRadius: 12, backgroundColor: '#ff000050' },
   },
   name: { flexShrink: 1, color: 'white', fontFamily: font.BOLD, fontSize: 18 },

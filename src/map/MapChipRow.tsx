@@ -16,12 +16,12 @@ export const Chip = ({ visible = true, active = false, text, onPress }: ChipProp
     </Touch>
   ) : null;
 
-/** Over the end of the map's upper edge. */
+/** Over the end of the map's upper edge, one below the other: beside them is the handle of the tab bar. */
 export const MapChipRow = ({ visible = true, children }: { visible?: boolean; children: ReactNode }) =>
   visible ? <View style={styles.row}>{children}</View> : null;
 
 const styles = StyleSheet.create({
-  row: { position: 'absolute', top: 2, end: 10, flexDirection: 'row-reverse', gap: 12 },
+  row: { position: 'absolute', top: 2, end: 10, alignItems: 'flex-end' },
   target: touchTarget,
   chip: {
     ...{ paddingVertical: 5, paddingHorizontal: 12, borderRadius: 14, borderWidth: 1 },

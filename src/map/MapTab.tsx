@@ -96,7 +96,7 @@ export const MapTab = ({ ref }: { ref?: Ref<MapScreen> }) => {
             onPress={() => me && goToResource(toolbar, me)}
           />
         </View>
-        <EmergencyBanner set={set.jid} toolbar={toolbar} />
+        <EmergencyBanner set={set.jid} toolbar={toolbar} top={tracked ? BELOW_TWO_CHIPS : BELOW_CHIP} />
         <MapChipRow visible={!coordinateMenu}>
           <Chip
             visible={!isPresenting}
@@ -130,4 +130,5 @@ const styles = StyleSheet.create({
   presentation: { position: 'absolute', start: 8 },
   place: { borderRadius: 6, backgroundColor: 'rgba(60,60,60,0.85)' },
 });
+const [BELOW_CHIP, BELOW_TWO_CHIPS] = [52, 96];
 const PLACE_BUTTON = { svgWidth: 22, svgHeight: 22, btnStyle: styles.place };
