@@ -17,10 +17,14 @@ const SETTINGS = [
   { kind: ModalKind.Alias, icon: CommonIcons.aliasIcon, label: 'mobile:quickSettings:alias' },
 ];
 
+/** A label of more letters would push the last button off a narrow screen. */
+const LONG = 8;
+
 /** The quick settings; each opens a window of its own. */
 export const HotControls = ({ onOpen }: { onOpen: (kind: ModalKind) => void }) => {
   const { t } = useTranslation();
   const canStream = useSelect(({ activeGroups, me, videoStream }) => activeGroups[0] !== me && !!videoStream.configuration);
+  const isLong = SETTINGS.some(({ label }) => t(label).length > LONG);
   return (
     <View style={styles.row}>
       {SETTINGS.map(
@@ -30,7 +34,7 @@ export const HotControls = ({ onOpen }: { onOpen: (kind: ModalKind) => void }) =
               <View style={styles.frame}>
                 <SvgUri width={32} height={32} svgXmlData={icon()} />
               </View>
-              <Text numberOfLines={1} style={styles.label}>
+              <Text numberOfLines={1} style={[styles.label, isLong && styles.small]}>
                 {t(label)}
               </Text>
             </Touch>
@@ -45,4 +49,5 @@ const styles = StyleSheet.create({
   setting: { alignItems: 'center', gap: 4, minWidth: 64 },
   frame: { padding: 15, borderWidth: StyleSheet.hairlineWidth, borderColor: 'rgba(255,255,255,0.3)', borderRadius: 15 },
   label: { color: QM_LIGHT_GREEN, fontFamily: font.BOLD, fontSize: 17 },
+  small: { fontSize: 15 },
 });
