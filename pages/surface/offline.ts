@@ -17,6 +17,8 @@ const PROJECTION = 'EPSG:3857';
 /** What describes the layer counts like a tile of its own level. */
 const METADATA = '-1';
 const AT_ONCE = 6;
+/** On a dead line a request may hang for ever, and the whole download with it. */
+const TILE_LIMIT = 20_000;
 const ATTEMPTS = 3;
 const REPORT_EVERY = 400;
 
@@ -49,7 +51,7 @@ const wantedTiles = ({ layer, tiles, extent }: Offer, counts: ZoomTileCounts): W
 const fetchTile = async (address: string, credentials: RequestCredentials, signal: AbortSignal): Promise<Blob> => {
   for (let attempt = 1; ; attempt++) {
     try {
-      const response = await fetch(address, { credentials, signal });
+      const response = await fetch(address, { credentials, signal: AbortSignal.any([signal, AbortSignal.timeout(TILE_LIMIT)]) });
       if (!response.ok) throw new Error(`${response.status}`);
       return await response.blob();
     } catch (error) {
