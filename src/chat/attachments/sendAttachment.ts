@@ -1,7 +1,7 @@
 import { flashRefusal } from '../../core/flashMessage';
 import { uuid } from '../../core/utils';
 import { addChatMessages, setPendingAttachment } from '../../data/chat/actions';
-import { takeBackMessage } from '../../data/chat/outbox';
+import { hideUnsentMessage } from '../../data/chat/outbox';
 import type { PendingAttachment } from '../../data/chat/slices';
 import { ACTION, type Action } from '../../data/files/actionRules';
 import { FileSystem } from '../../data/files/fileSystem';
@@ -60,7 +60,10 @@ const sendStored = async (recipient: Recipient, text: string, attachment: Pendin
 };
 
 /** The message goes out once the server has the file: with its upload, or with what the upload has left behind. */
-const sendUploaded = async (recipient: Recipient, text: string, attachment: PendingAttachment) => {
+const sendUploaded = async (recipient: Recipient, text: string, chosen: PendingAttachment) => {
+  // The upload may have ended since the screen was drawn. It would not look for a message any more.
+  const now = state().pendingAttachments[recipient.jid]?.find(({ attachmentId }) => attachmentId === chosen.attachmentId);
+  const attachment = now ?? chosen;
   const { uploadId, uri } = attachment;
   if (!uploadId && !uri) return false;
   const message = createMessage(recipient, text, { attachment: { uploadId: uploadId ?? undefined } }).toObject();
@@ -70,7 +73,7 @@ const sendUploaded = async (recipient: Recipient, text: string, attachment: Pend
     else await queueRequest({ type: OfflineRequestType.PUBLISH, publish: { object: attachment }, message });
   } catch (error) {
     // The device could not write it down. The file and its text stay where they are, to be sent again.
-    await dispatch(takeBackMessage(message));
+    dispatch(hideUnsentMessage(message));
     throw error;
   }
   return true;

@@ -35,13 +35,19 @@ export const sendMessageAgain =
     await reviseRequest(isRowOf(message), (request) => ({ ...request, message: { ...request.message, delay: written.delay } }));
   };
 
+/** Takes back only what the chat shows. */
+export const hideUnsentMessage =
+  (message: StoredMessage): Thunk =>
+  (dispatch, getState) =>
+    dispatch({ type: 'REMOVE_CHAT_MESSAGE', targetJid: conversationOf(message.to, getState().me), id: message.id });
+
 /** A message that has not gone out, or was refused, is forgotten. Should the server have it after all, it shows as everybody sees it. */
 export const takeBackMessage =
   (message: StoredMessage): Thunk<Promise<void>> =>
-  async (dispatch, getState) => {
+  async (dispatch) => {
     const upload = uploadOf(message);
     // Its file would take it along with the next connection.
     if (upload) await ServiceRegistry.Upload.cancel(upload);
     await reviseRequest(isRowOf(message), () => undefined);
-    dispatch({ type: 'REMOVE_CHAT_MESSAGE', targetJid: conversationOf(message.to, getState().me), id: message.id });
+    dispatch(hideUnsentMessage(message));
   };
