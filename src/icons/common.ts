@@ -80,6 +80,10 @@ const shutter = (edge: string, width: number) => paint('#000', edge, width, path
 
 const alert = icon(uri, `${box(24, 24)} ${size(24, 24)}`, ['#ff0000'], (colour) => stroke(colour, 2, warning));
 
+/** Drawings of other tables that the first page shows, so that it comes without those tables. */
+export const searchIcon = single(uri, 512, 512, glyphs.magnify, '#00cfff');
+export const trashIcon = solid(uriOwnLine, box(25.14, 33.37), path(wasteBin), '#ff0019');
+
 export const CommonIcons = {
   ...peopleIcons,
 

@@ -1,8 +1,9 @@
 import { BLACK, QM_GREEN } from '../core/colors';
+import { trashIcon } from './common';
 import { documentIcons } from './documents';
 import * as glyphs from './glyphs';
 import { letters } from './letters';
-import { block, disc, fold, folder, frame, person, pin, sheet, wasteBin } from './shapes';
+import { block, disc, fold, folder, frame, person, pin, sheet } from './shapes';
 import {
   box,
   fill,
@@ -148,7 +149,7 @@ export const FileIcons = {
     ),
   ),
   recycleIcon: single(uriOwnLine, 35.63, 33.71, glyphs.recycle, '#ffffff'),
-  trashIcon: solid(uriOwnLine, box(25.14, 33.37), path(wasteBin), '#ff0019'),
+  trashIcon,
   downloadIcon: single(indentedMarkup, 38.88, 37.68, glyphs.trayArrowDown, '#00ff67'),
   popupIcon: icon(indentedMarkup, `${box(25, 45)} width="14" fill="none"`, [''], (colour) =>
     paint(

@@ -1,4 +1,5 @@
 import { PRESENCE_UNAVAILABLE, QM_GREEN, QM_LIGHT_GREEN } from '../core/colors';
+import { searchIcon } from './common';
 import * as glyphs from './glyphs';
 import { lineSamples } from './lineSamples';
 import { block, disc, frame, globe, pin, plus, person, ring, solidPin, trackLog } from './shapes';
@@ -221,7 +222,7 @@ export const MapToolIcons = {
     ['#00ff67', 'none', ORANGE],
     (colour, detail, marker) => fill(colour, flatMap) + fill(detail, flatIslands) + fill(marker, path(pin(32, 0, 1.7))),
   ),
-  searchIcon: single(uri, 512, 512, glyphs.magnify, CYAN),
+  searchIcon,
   findFileIcon: single(uri, 46, 46, glyphs.fileSearch, CYAN),
   findAddress: single(uri, 38.55, 37.1, glyphs.homeSearch, CYAN),
   lookupCoordinatesIcon: icon(

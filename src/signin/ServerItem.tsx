@@ -2,8 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { ERROR, GOLD, QM_GREEN, QM_LIGHT_GREEN, SELECTED_BG, SELECTED_FG } from '../core/colors';
 import { showModal } from '../data/view/slices';
-import { CommonIcons } from '../icons/common';
-import { FileIcons } from '../icons/files';
+import { CommonIcons, trashIcon } from '../icons/common';
 import type { ServerEntry } from '../net/servers';
 import { dispatch } from '../store/access';
 import { useSelect } from '../store/hooks';
@@ -37,7 +36,7 @@ export const ServerItem = ({ item, selected, ...actions }: Properties) => {
       option(t('common:actions:editNoun', { noun: t('mobile:serverName') }), CommonIcons.notesIcon(), actions.onEditAddress, false),
       option(t('common:actions:editNoun', { noun: t('mobile:nickname') }), CommonIcons.starIcon(QM_GREEN), actions.onEditName, false),
       option(t('mobile:testConnection'), CommonIcons.properties(GOLD), actions.onConnectionTest, true),
-      option(t('common:actions:delete'), FileIcons.trashIcon(ERROR), actions.onRemove, true),
+      option(t('common:actions:delete'), trashIcon(ERROR), actions.onRemove, true),
     ];
     dispatch(showModal({ type: 'select', label: name || address || t('mobile:server'), options }));
   };

@@ -13,8 +13,7 @@ import {
   type ViewStyle,
 } from 'react-native';
 import { QM_WHITE } from '../core/colors';
-import { CommonIcons } from '../icons/common';
-import { MapToolIcons } from '../icons/mapTools';
+import { CommonIcons, searchIcon } from '../icons/common';
 import { keepsFocus } from '../platform/focus';
 import { FontIcon } from './FontIcon';
 import { IconButton } from './IconButton';
@@ -136,7 +135,7 @@ const Default = ({ clearable = true, ...input }: BaseProps & { clearable?: boole
 
 const SearchMark = () => (
   <View style={accessory}>
-    <SvgUri width={ICON} height={ICON} svgXmlData={MapToolIcons.searchIcon(QM_WHITE)} />
+    <SvgUri width={ICON} height={ICON} svgXmlData={searchIcon(QM_WHITE)} />
   </View>
 );
 const Search = (input: BaseProps) => <Base suffix={clearOf(input) ?? <SearchMark />} {...input} />;
