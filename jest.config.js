@@ -23,6 +23,8 @@ const shared = {
 module.exports = {
   // Tests wait for what they expect; a busy machine may take long over it.
   testTimeout: 300_000,
+  // A browser test is several processes: one for each processor would only wait for each other.
+  maxWorkers: '50%',
   projects: [
     {
       ...shared,

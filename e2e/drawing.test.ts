@@ -1,3 +1,4 @@
+import { setTimeout as pause } from 'node:timers/promises';
 import type { Browser, Frame, Page } from 'playwright-core';
 import { openApp } from '../scripts/testing/app';
 import { launchChromium } from '../scripts/testing/chromium';
@@ -60,6 +61,8 @@ const sees = async <T>({ drawings }: Person, find: (all: Drawn[]) => T | undefin
   for (;;) {
     const found = find(await drawings());
     if (found) return found;
+    // Who asks without a pause keeps the page from painting.
+    await pause(50);
   }
 };
 const press = ({ page }: Person, name: string) => page.getByRole('button', { name, exact: true }).click();

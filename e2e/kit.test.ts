@@ -178,11 +178,13 @@ test.each([false, true])('the address in the middle is the one that the map show
   await chosen('1. Harbour');
   await page.getByRole('button', { name: '2. Harbour Street' }).click();
   await chosen('2. Harbour Street');
+  const isTold = (name: string) => page.waitForFunction((wanted) => globalThis.kit.answers.includes(wanted), name);
+  await isTold('2. Harbour Street');
   // A flick comes to rest on the next one.
   await page.mouse.wheel(rightToLeft ? -250 : 250, 0);
   await chosen('3. Old Harbour');
   const all = ['1. Harbour', '2. Harbour Street', '3. Old Harbour'];
-  await page.waitForFunction((last) => globalThis.kit.answers.includes(last), all.at(-1));
+  await isTold('3. Old Harbour');
   // Coming to rest where it was before shows the same one again.
   expect([...new Set(await answers(page))]).toEqual(all);
   await page.close();
