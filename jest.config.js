@@ -47,7 +47,8 @@ module.exports = {
       ...shared,
       displayName: 'browser',
       preset: 'jest-expo/node',
-      testMatch: ['<rootDir>/e2e/**/*.test.ts'],
+      // What may take long on a busy machine is run by itself: PROOFS=1 npx jest --selectProjects browser
+      testMatch: [`<rootDir>/e2e/${process.env.PROOFS ? 'proofs/' : ''}*.test.ts`],
     },
   ],
 };

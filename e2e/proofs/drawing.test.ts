@@ -1,8 +1,8 @@
 import { setTimeout as pause } from 'node:timers/promises';
 import type { Browser, Frame, Page } from 'playwright-core';
-import { openApp } from '../scripts/testing/app';
-import { launchChromium } from '../scripts/testing/chromium';
-import { startServer, type Colleague, type TestServer } from '../scripts/testing/server';
+import { openApp } from '../../scripts/testing/app';
+import { launchChromium } from '../../scripts/testing/chromium';
+import { startServer, type Colleague, type TestServer } from '../../scripts/testing/server';
 
 type Point = [x: number, y: number];
 type Drawn = { id: string; type: string; place: string };
