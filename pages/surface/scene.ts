@@ -1,5 +1,4 @@
 import { doUpdate, readItem } from '../../src/data/drawings/mapCommands';
-import type { Position } from '../../src/data/drawings/pageContract';
 import { post } from './app';
 import { itemOf, selectedRecord, type Item } from './items';
 import type { Space } from './space';
@@ -108,5 +107,3 @@ export const createScene = (space: Space, changed: () => void, marked: () => voi
 };
 
 export type Scene = ReturnType<typeof createScene>;
-
-export const middleOf = ({ extent: [left, bottom, right, top] }: Item): Position => [(left + right) / 2, (bottom + top) / 2];
