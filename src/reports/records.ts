@@ -16,13 +16,11 @@ type Filled = {
   sitreptype: string;
 };
 
-const isSet = (value?: number | null) => value !== undefined && value !== null;
-
 const contentOf = ({ data, latitude, longitude }: Filled) => ({
   data,
   type: QM_SITREP,
   sitrep_status: data.status || '',
-  meta: { mappable: isSet(latitude) && isSet(longitude), longitude, latitude },
+  meta: { mappable: latitude != null && longitude != null, longitude, latitude },
 });
 
 export const updateRecord = (jid: string, version: number | undefined, filled: Filled): Sitrep => {

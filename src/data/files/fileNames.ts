@@ -6,7 +6,6 @@ import type { ObjectRecord } from './types';
 /** The text with everything replaced that means something in a path or an address. */
 export const sanitizeFilename = (text: string) =>
   text
-
     .replace(/[\u0000-\u001F<>:/\\|?*"~!@#$%^&()_+=\][{}';, ]/g, '_')
     // These two are folders.
     .replace(/^\.\.?$/, (dots) => '_'.repeat(dots.length));

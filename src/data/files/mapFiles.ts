@@ -1,5 +1,4 @@
 import tinycolor from 'tinycolor2';
-import { SITREP_DEFAULT } from '../../core/colors';
 import type { State } from '../../store/access';
 import {
   FEATURE_CODE,
@@ -10,6 +9,7 @@ import {
   writeItem,
   type MapCommand,
 } from '../drawings/mapCommands';
+import { mapStyleHelpers } from '../drawings/mapStyle';
 import type { Content } from '../drawings/openPage';
 import * as types from './objectTypes';
 import { indexedObjects } from './selectors';
@@ -63,10 +63,10 @@ const darkened = (colour: string) => {
     .toUpperCase();
 };
 
-const coloursOf = (icon: number, { _read, status_color, sitreptype, sitrep_status }: ObjectRecord, { sitrepTypes }: State) => {
-  if (icon === I.FILE_RAPID_SOS) return _read ? ['#bf2a2c', '#287a9e'] : ['#ea2427', '#29a8df'];
+const coloursOf = (icon: number, report: ObjectRecord, { sitrepTypes }: State) => {
+  if (icon === I.FILE_RAPID_SOS) return report._read ? ['#bf2a2c', '#287a9e'] : ['#ea2427', '#29a8df'];
   if (icon !== I.FILE_SITREP) return [undefined, undefined];
-  const status = status_color || sitrepTypes[sitreptype ?? '']?.statuses?.[sitrep_status ?? '']?.color || SITREP_DEFAULT;
+  const status = mapStyleHelpers.getSitrepColor(report, sitrepTypes);
   return [status, darkened(status)];
 };
 

@@ -6,6 +6,7 @@ import type { State } from '../../store/access';
 import { FEATURE_CODE, GEOMETRY_TYPE, MAP_ACTION, STATIC_ICONS, writeItem, type MapCommand } from '../drawings/mapCommands';
 import type { Content } from '../drawings/openPage';
 import type { AffiliateEntry } from '../sets/types';
+import { hasPlace } from './records';
 import type { ResourceRecord, TrailPoint } from './slices';
 
 const membersOf = weakMapMemoize((entries: AffiliateEntry[]) => new Set(entries.map(({ member }) => member)));
@@ -15,11 +16,9 @@ const belongsTo = ({ users, affiliations, me }: State, { people }: Content, user
   return [...people].some((set) => (set === me ? user === me : affiliations[set] && membersOf(affiliations[set]).has(user)));
 };
 
-const isSet = (value: unknown) => value !== undefined && value !== null;
-
 const isShown = (state: State, content: Content, id: string) => {
   const device = state.resources[id];
-  return !!device && device.presence !== 'offline' && isSet(device.lat) && isSet(device.lon) && belongsTo(state, content, bareJid(id));
+  return !!device && device.presence !== 'offline' && hasPlace(device) && belongsTo(state, content, bareJid(id));
 };
 
 const iconOf = ({ source, speed, bearing }: ResourceRecord) => {

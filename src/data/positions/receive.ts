@@ -1,17 +1,17 @@
 import { dispatch, state } from '../../store/access';
 import type { Pushes } from '../pushes';
+import { hasPlace } from './records';
 import { batchUpdateResources, myFullJid } from './resources';
 import { myPrimaryResource } from './selectors';
 import { clearLocation, TRACKING_AUTO, TRACKING_INCOGNITO, TRACKING_MANUAL, type ResourceUpdate } from './slices';
 import { setTrackingMode } from './tracking';
 
-const isSet = (coordinate: unknown) => coordinate !== undefined && coordinate !== null && coordinate !== '';
-
 /** Somebody, or I on another screen, has set or taken away my position by hand: the phone must not go on reporting its own. */
 const followMyPosition = (push: Pushes['resource']) => {
   const { trackingMode } = state();
   if ('retracted' in push) {
-    if (isSet(myPrimaryResource(state())?.lon)) void setTrackingMode(TRACKING_INCOGNITO);
+    const mine = myPrimaryResource(state());
+    if (mine && hasPlace(mine)) void setTrackingMode(TRACKING_INCOGNITO);
   } else if (push.resource.mode === 'manual' && push.resource.source !== 'gps') {
     if (trackingMode === TRACKING_AUTO || trackingMode === TRACKING_INCOGNITO) void setTrackingMode(TRACKING_MANUAL);
   }

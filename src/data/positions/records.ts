@@ -10,6 +10,10 @@ export type LocationRecord = Pick<
   'timestamp' | 'mode' | 'source' | 'lon' | 'lat' | 'bearing' | 'speed' | 'accuracy' | 'altitude' | 'isEmergency'
 >;
 
+const isCoordinate = (value: unknown) => value !== null && value !== undefined && value !== '' && Number.isFinite(Number(value));
+/** Whether a device is anywhere. Its coordinates may be texts. */
+export const hasPlace = ({ lat, lon }: Pick<ResourceRecord, 'lat' | 'lon'>) => isCoordinate(lat) && isCoordinate(lon);
+
 /** All fields are there, so that laying the record over an older one leaves nothing of it. */
 const createLocation = (fields: LocationRecord): Required<LocationRecord> => {
   const { timestamp, mode, source, lon, lat, bearing, speed, accuracy, altitude, isEmergency = false } = fields;

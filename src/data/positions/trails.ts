@@ -1,15 +1,14 @@
 import type { State, Thunk } from '../../store/access';
 import { isAt, ROUTES } from '../view/route';
+import { hasPlace } from './records';
 import type { ResourceRecord, ResourceUpdate, TrailPoint } from './slices';
 
 type Trails = Record<string, TrailPoint[]>;
 type Position = Pick<ResourceRecord, 'lat' | 'lon' | 'timestamp'>;
 type View = { trackingTrails?: Record<string, string> };
 
-const isCoordinate = (value: unknown) => value !== null && value !== undefined && value !== '' && Number.isFinite(Number(value));
-
 export const isValidLocation = <R extends Position>(record?: R): record is R & { timestamp: string } =>
-  !!record && isCoordinate(record.lat) && isCoordinate(record.lon) && !!record.timestamp;
+  !!record && hasPlace(record) && !!record.timestamp;
 
 const mapIsSeen = ({ appInForeground, route }: State) => appInForeground && isAt(route, ROUTES.maps);
 

@@ -7,7 +7,8 @@ export type Upload = {
   type: string;
   state: number;
   progress: number;
-  /** Why it has failed. */ reason?: string;
+  /** Why it has failed. */
+  reason?: string;
 };
 /** `tasks` are the ids in the order in which they came. */
 export type Uploads = { tasks: string[]; details: Record<string, Partial<Upload>> };
