@@ -16,6 +16,7 @@ import { Buttons } from '../ui/Buttons';
 import { Hooks } from '../ui/Hooks';
 import { absMiddle, cover, font } from '../ui/styles';
 import { useBelowTalk } from '../ui/talkButton';
+import { useIsOpen } from '../ui/useIsOpen';
 import { AccessCard } from './AccessCard';
 import { BottomControlBar } from './BottomControlBar';
 import { CameraZoom } from './CameraZoom';
@@ -64,18 +65,12 @@ const LiveCamera = ({ device, mode, video, audio, onToggleAudio, onCaptureComple
   const [isRecording, setRecording] = useState(false);
   const [startTime, setStartTime] = useState<number>();
   const isBusy = useRef(false);
-  const isOpen = useRef(true);
-  useEffect(() => {
-    isOpen.current = true;
-    return () => {
-      isOpen.current = false;
-    };
-  }, []);
+  const isOpen = useIsOpen();
   const [barHeight, setBarHeight] = useState<number>();
   useBelowTalk(barHeight);
 
   const handOn = (owner: string, capture: Capture) => {
-    if (isOpen.current) onCaptureComplete(capture);
+    if (isOpen()) onCaptureComplete(capture);
     else heldCaptures.keep(owner, capture);
   };
   const takePhoto = async () => {
@@ -87,7 +82,7 @@ const LiveCamera = ({ device, mode, video, audio, onToggleAudio, onCaptureComple
       handOn(owner, photoCapture(await camera.current!.takePhoto()));
     } catch (error) {
       CrashReporter.report(error);
-      if (isOpen.current) flashMessage(t('mobile:errorTakingPicture'));
+      if (isOpen()) flashMessage(t('mobile:errorTakingPicture'));
     } finally {
       isBusy.current = false;
     }
@@ -97,7 +92,7 @@ const LiveCamera = ({ device, mode, video, audio, onToggleAudio, onCaptureComple
     let hasBegun = false;
     const end = () => {
       isBusy.current = false;
-      if (!isOpen.current) return;
+      if (!isOpen()) return;
       setRecording(false);
       setStartTime(undefined);
     };
@@ -105,7 +100,7 @@ const LiveCamera = ({ device, mode, video, audio, onToggleAudio, onCaptureComple
       CrashReporter.report(error);
       end();
       if (hasBegun) flashRefusal(t('audioRecorder:error:failedToStop'), failureText(error));
-      else if (isOpen.current) flashMessage(t('audioRecorder:error:failedToStart'));
+      else if (isOpen()) flashMessage(t('audioRecorder:error:failedToStart'));
     };
     if (isBusy.current) return;
     isBusy.current = true;

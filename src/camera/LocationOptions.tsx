@@ -4,6 +4,7 @@ import { StyleSheet, Text } from 'react-native';
 import { ERROR, PENDING, QM_ORANGE } from '../core/colors';
 import { updateGeotagSettings } from '../data/files/actions';
 import { defaultLocation, myLocation } from '../data/sets/workspaceSelectors';
+import { andClose } from '../data/view/menu';
 import type { ModalOption } from '../data/view/modalMetadata';
 import { showModal } from '../data/view/slices';
 import { CommonIcons } from '../icons/common';
@@ -68,10 +69,7 @@ export const LocationOptions = ({ updateCoordsSettings, disabled = false }: Prop
       disabled: !position,
       onSelect: () => apply(setting),
     }));
-    const pick = () => {
-      setPicking(true);
-      return true;
-    };
+    const pick = andClose(() => setPicking(true));
     const manual = {
       ...ICON,
       text: t('mobile:manuallySetLocation'),

@@ -12,6 +12,7 @@ import { Files } from '../platform/files';
 import { redrawPicture, type Size } from '../platform/pictures';
 import { dispatch } from '../store/access';
 import { absMiddle, font, fontColor, textBaseSize } from '../ui/styles';
+import { useIsOpen } from '../ui/useIsOpen';
 import { BottomFields } from './BottomFields';
 import { copyPicture, newPictureAddress } from './copyPicture';
 import { Crop, CROP_EDGE, type CropHandle } from './Crop';
@@ -83,14 +84,8 @@ export const UploadImage = ({ imageData, fileName, closeUploadScreen, ...target 
   const [room, setRoom] = useState<Size>();
   const crop = useRef<CropHandle>(null);
   const { node, recipient, broadcast, queue, handBack } = useDestination(target);
-  const isShown = useRef(true);
+  const isOpen = useIsOpen();
   const isCancelled = useRef(false);
-  useEffect(() => {
-    isShown.current = true;
-    return () => {
-      isShown.current = false;
-    };
-  }, []);
 
   const rotate = () => {
     setAngle((angle + 90) % 360);
@@ -107,13 +102,13 @@ export const UploadImage = ({ imageData, fileName, closeUploadScreen, ...target 
     const file = { name: copy.name, uri: copy.uri, type: 'image/jpeg', size: copy.size ?? 0 };
     dispatch(incrFileNameCount()).catch(CrashReporter.report);
     if (handBack) return handBack(file);
-    if (recipient && isShown.current) {
+    if (recipient && isOpen()) {
       leave();
       toChat(recipient, broadcast);
     }
     const shared = broadcast && recipient ? broadcastFolder(recipient) : undefined;
     queue(geotag, { file, parentNode: shared ?? node, isTempFile: true });
-    if (!recipient && isShown.current) goBack();
+    if (!recipient && isOpen()) goBack();
   };
   const uploadImage = async (name: string, geotag: Geotag) => {
     const { left, top, right, bottom } = crop.current!.getPosition();
@@ -126,7 +121,7 @@ export const UploadImage = ({ imageData, fileName, closeUploadScreen, ...target 
     });
     const current = sameLogin();
     // What has been sent goes out, even if a call for help was answered meanwhile.
-    const isWanted = () => current() && !isCancelled.current && (isShown.current || !handBack);
+    const isWanted = () => current() && !isCancelled.current && (isOpen() || !handBack);
     try {
       const copy = await copyPicture(uri, redrawing, latitude && longitude ? { latitude, longitude } : undefined);
       if (isWanted()) await handOver({ name, uri: copy, type: 'image/jpeg' }, geotag);

@@ -7,7 +7,7 @@ import { myPrimaryResource } from '../data/positions/selectors';
 import { isPttSimulated } from '../data/pushToTalk/selectors';
 import { SESSION_STATE } from '../data/pushToTalk/slice';
 import { myGroups } from '../data/sets/selectors';
-import { CONNECTED_STATES } from '../data/view/route';
+import { CONNECTED_STATES, isAt, ROUTES } from '../data/view/route';
 import { objectIcon } from '../icons/choice';
 import { CommonIcons } from '../icons/common';
 import { resourceMarkerIcon } from '../icons/locationMarkers';
@@ -19,7 +19,7 @@ import { centeredRow, font, keepsColors, STATUS_BAR_HEIGHT, textBaseSize } from 
 
 const BUSY = new Set(['connecting', 'success', 'reconnecting']);
 /** These pages show by themselves how a log-in goes; one that has failed leaves its status behind. */
-const isLogInPage = (route: string) => /^\/(login|servers|advLoginSettings)(\/|$)/.test(route);
+const isLogInPage = (route: string) => [ROUTES.login, ROUTES.servers, ROUTES.loginSettings].some((page) => isAt(route, page));
 
 const PTT_COLOURS: Record<number, string> = {
   [SESSION_STATE.CONNECTED]: QM_GREEN,

@@ -5,7 +5,7 @@ import { QM_BLACK, QM_GREEN } from '../core/colors';
 import { clearAllNotifications } from '../data/account/actions';
 import { clearNewFiles } from '../data/files/slices';
 import { setRoute } from '../data/view/navigation';
-import { ROUTES } from '../data/view/route';
+import { isAt, ROUTES } from '../data/view/route';
 import { CommonIcons } from '../icons/common';
 import { nativeDriver } from '../platform/animation';
 import { dispatch, state } from '../store/access';
@@ -61,7 +61,7 @@ type Properties = ScreenProps & { map: RefObject<MapScreen | null> };
 export const TabBar = ({ map, panHandlers, onToggleControlCenter }: Properties) => {
   const { t } = useTranslation();
   const theme = useSelect((current) => current.theme);
-  const hidden = useSelect(({ hideCommand, route }) => hideCommand && route.includes('settings'));
+  const hidden = useSelect(({ hideCommand, route }) => hideCommand && isAt(route, ROUTES.settings));
   const [prompt, setPrompt] = useState<Prompt>();
 
   const pressLong = (route: string) => {
