@@ -7,7 +7,7 @@ import { clearChatMessages, setMessageDraft } from '../data/chat/slices';
 import { updateGroupFilters } from '../data/sets/actions';
 import { setByJid } from '../data/sets/selectors';
 import { activeGroupFilters } from '../data/sets/workspaceSelectors';
-import type { ModalOption } from '../data/view/modalMetadata';
+import { action, andClose } from '../data/view/menu';
 import { setScrollY, showModal } from '../data/view/slices';
 import { CrashReporter } from '../platform/crash';
 import { dispatch, state } from '../store/access';
@@ -40,16 +40,6 @@ import { newMessageGroups, useUnread } from './useUnread';
 const TALK_ROOM = 140;
 
 type Overlay = 'filter' | 'quickText' | 'user' | 'attach';
-
-const action = (text: string, work: () => unknown, icon?: string): ModalOption => ({
-  text,
-  icon,
-  noIcon: true,
-  onSelect: () => {
-    work();
-    return true;
-  },
-});
 
 const Conversation = ({ workspace }: { workspace: string }) => {
   const { t } = useTranslation();
@@ -95,15 +85,23 @@ const Conversation = ({ workspace }: { workspace: string }) => {
   const selectRecipient = useCallback(() => {
     Keyboard.dismiss();
     const options = recipientOptions(state()).flatMap(({ text, icon, recipient: next }) => {
-      if (next) return action(text, () => choose(next), icon);
-      return hasModal('UserPickerModal') ? action(text, () => setOverlay('user'), icon) : [];
+      const press = () => (next ? choose(next) : setOverlay('user'));
+      return next || hasModal('UserPickerModal') ? action(text, icon, andClose(press)) : [];
     });
     dispatch(showModal({ type: 'select', label: t('chat:selectRecipient'), options }));
   }, [choose, t]);
   const openTextOptionsMenu = useCallback(() => {
     const options = [
-      action(t('chat:clearHistory'), () => dispatch(clearChatMessages(workspace))),
-      action(t('wb:filterGroupLayers'), () => cover('filter')),
+      action(
+        t('chat:clearHistory'),
+        '',
+        andClose(() => dispatch(clearChatMessages(workspace))),
+      ),
+      action(
+        t('wb:filterGroupLayers'),
+        '',
+        andClose(() => cover('filter')),
+      ),
     ];
     dispatch(showModal({ type: 'select', label: t('mobile:textMessageOpts'), options }));
   }, [cover, t, workspace]);

@@ -1,5 +1,5 @@
 import { readDate } from '../core/dates';
-import type { ModalOption } from '../data/view/modalMetadata';
+import { action, andClose } from '../data/view/menu';
 import { showModal } from '../data/view/slices';
 import { i18n } from '../i18n';
 import { dispatch } from '../store/access';
@@ -33,26 +33,19 @@ export const showMessageActions = (pressed: PressedMessage, quote: (text: string
   const { row, showHidden, onToggleHidden, fromAttachment } = pressed;
   const { body, hidden, pending } = row.message;
   const fileName = fromAttachment ? row.file?.name : undefined;
-  const action = (key: string, work: () => unknown, values?: Record<string, string>): ModalOption => ({
-    text: t(key, values),
-    noIcon: true,
-    onSelect: () => {
-      void work();
-      return true;
-    },
-  });
+  const entry = (key: string, work: () => unknown, values?: Record<string, string>) => action(t(key, values), '', andClose(work));
 
   const options =
     hidden && !showHidden
-      ? [action('chat:action:reveal', onToggleHidden)]
+      ? [entry('chat:action:reveal', onToggleHidden)]
       : [
           fileName
-            ? action('common:actions:copyNoun', () => copyToClipboard(fileName), { noun: t('common:labels:filename') })
-            : body && !fromAttachment && action('common:actions:copy', () => copyToClipboard(body)),
-          action('chat:action:quote', () => quote(quoteOf(row))),
-          hidden && action('chat:action:hideAgain', onToggleHidden),
+            ? entry('common:actions:copyNoun', () => copyToClipboard(fileName), { noun: t('common:labels:filename') })
+            : body && !fromAttachment && entry('common:actions:copy', () => copyToClipboard(body)),
+          entry('chat:action:quote', () => quote(quoteOf(row))),
+          hidden && entry('chat:action:hideAgain', onToggleHidden),
           // Before the server has given it an id, nobody else would know which one is meant.
-          row.isMine && !hidden && !pending && action('chat:action:hide', () => hide(row)),
+          row.isMine && !hidden && !pending && entry('chat:action:hide', () => hide(row)),
         ];
   dispatch(showModal({ type: 'select', label: fileName ?? t('common:labels:message'), options: options.filter((option) => !!option) }));
 };

@@ -6,6 +6,7 @@ import { ACTION } from '../data/files/actionRules';
 import { FileSystem } from '../data/files/fileSystem';
 import { Bookmark } from '../data/files/itemModels';
 import { BOOKMARK_NOUNS, BookmarkType } from '../data/files/objectTypes';
+import { andClose } from '../data/view/menu';
 import { showModal } from '../data/view/slices';
 import { dispatch } from '../store/access';
 import { useSelect } from '../store/hooks';
@@ -57,10 +58,7 @@ export const BookmarkModal = ({ folder, file, onClose }: Properties) => {
       value,
       text: t(noun),
       radio: true,
-      onSelect: () => {
-        change({ kind: value });
-        return true;
-      },
+      onSelect: andClose(() => change({ kind: value })),
     }));
     dispatch(showModal({ type: 'select', label: t('common:labels:type'), value: kind, options, hasSearch: true }));
   };

@@ -18,7 +18,7 @@ import {
   exportSitrep,
   exportZip,
 } from '../data/transfers/exports';
-import { action } from '../data/view/menu';
+import { action, andClose } from '../data/view/menu';
 import { showModal } from '../data/view/slices';
 import { i18n } from '../i18n';
 import { dispatch, state, type Thunk } from '../store/access';
@@ -61,10 +61,11 @@ export const startDownload = (file: Row) => {
     return true;
   }
   const options = choices.map(([label, work]) =>
-    action(i18n.t(label), '', () => {
-      void dispatch(work());
-      return true;
-    }),
+    action(
+      i18n.t(label),
+      '',
+      andClose(() => dispatch(work())),
+    ),
   );
   dispatch(showModal({ type: 'select', label: i18n.t('common:actions:download'), options }));
   return false;

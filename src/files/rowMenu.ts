@@ -6,7 +6,7 @@ import { importFeatureLayer, isImportable } from '../data/drawings/importMessage
 import { objectClearance, objectDuplicate, objectUnshare } from '../data/files/requests';
 import { holds } from '../data/rights/mayDo';
 import { attempt } from '../data/transfers/failure';
-import { action, confirmFirst } from '../data/view/menu';
+import { action, andClose, confirmFirst } from '../data/view/menu';
 import { showModal } from '../data/view/slices';
 import { i18n } from '../i18n';
 import { CommonIcons } from '../icons/common';
@@ -66,10 +66,7 @@ const canGeotag = ({ type, protected: isProtected }: Row) => type !== FOLDER && 
 /** Where a file belongs on the map, and whether the map shows it there. */
 const chooseGeotag = (file: Row, { onOpen }: Place) => {
   const { jid, mappable } = file;
-  const setPlace = () => {
-    onOpen({ window: 'place', file });
-    return true;
-  };
+  const setPlace = andClose(() => onOpen({ window: 'place', file }));
   const show = () => run(objectMeta(jid, { mappable: !mappable }));
   const [label, icon] = mappable
     ? ['common:actions:hideOnMap', MapToolIcons.hideOnMapIcon()]

@@ -2,6 +2,7 @@ import { pickBy } from '../core/utils';
 import { requestItems } from '../data/sets/itemQuery';
 import { GroupApi } from '../data/sets/requests';
 import type { SetMap, SetRecord } from '../data/sets/types';
+import { andClose } from '../data/view/menu';
 import type { ModalOption } from '../data/view/modalMetadata';
 import { notice } from '../data/view/notice';
 import { showModal } from '../data/view/slices';
@@ -62,10 +63,7 @@ export const showJoinDialog = (): Thunk<Promise<void>> => async (dispatch, getSt
       value: set.jid,
       icon: objectTypeIcon(set),
       noIcon: true,
-      onSelect: () => {
-        void dispatch(join(set));
-        return true;
-      },
+      onSelect: andClose(() => dispatch(join(set))),
     });
     dispatch(offer(groupSort(others).map(option)));
   } catch {

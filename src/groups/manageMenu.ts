@@ -10,6 +10,7 @@ import { myDepts } from '../data/sets/selectors';
 import { cloneGroupAndWait, convertGroupAndWait, incidentClone, ServerTask } from '../data/sets/serverTasks';
 import type { SetRecord } from '../data/sets/types';
 import { CONNECTED_STATES, ROUTES, routeTo } from '../data/view/route';
+import { action, andClose, confirmFirst, go } from '../data/view/menu';
 import { notice } from '../data/view/notice';
 import { showModal } from '../data/view/slices';
 import { i18n } from '../i18n';
@@ -23,7 +24,6 @@ import { isNotEmpty } from '../ui/validators';
 import { deactivate } from './deactivate';
 import type { ListEntry } from './list';
 import type { Host } from './menu';
-import { action, confirmFirst, go } from '../data/view/menu';
 import { changeMyPlace } from './myPlace';
 
 const { t } = i18n;
@@ -31,10 +31,7 @@ const somethingWrong = () => t('common:err:sorrySomethingWrong');
 
 export const tacticalModeAction = ({ jid, mode }: SetRecord) => {
   const isTactical = mode === 'tactical';
-  const toggle = () => {
-    void dispatch(setGroupMode(jid, isTactical ? 'normal' : 'tactical'));
-    return true;
-  };
+  const toggle = andClose(() => dispatch(setGroupMode(jid, isTactical ? 'normal' : 'tactical')));
   return action(t('common:contextMenus:toggleTacticalMode'), CommonIcons.tacticalModeIcon(isTactical ? undefined : '#fff'), toggle, 30);
 };
 
@@ -83,10 +80,7 @@ const convert = ({ jid, name, deptOwner = '' }: SetRecord) =>
 const cloneStructure = ({ jid, name }: SetRecord) => {
   const task = Object.values(state().tasks).find(({ targetId }) => targetId === jid);
   const icon = CommonIcons.cloneIncidentIcon();
-  const start = () => {
-    void dispatch((own) => incidentClone(jid, own));
-    return true;
-  };
+  const start = andClose(() => dispatch((own) => incidentClone(jid, own)));
   if (task?.status === ServerTask.ERROR) return action(t('common:actions:retryCloneIncidentStructure'), icon, start);
   if (task) return { ...action(t('common:labels:incidentCloningInProgress'), icon, start), disabled: true };
   const ask = () => confirmFirst(t('common:contextMenus:clonePromptIncident', { name }), start);
@@ -174,10 +168,11 @@ export const displayGroupManagement = ({ set, child }: ListEntry, host: Host) =>
     !isIncident &&
       !child &&
       myAffiliation !== 'manager' &&
-      action(t('common:actions:leaveNoun', { noun }), CommonIcons.leaveGroupIcon(), () => {
-        void dispatch(leave(set));
-        return true;
-      }),
+      action(
+        t('common:actions:leaveNoun', { noun }),
+        CommonIcons.leaveGroupIcon(),
+        andClose(() => dispatch(leave(set))),
+      ),
     may('delete') && !child && action(t('common:actions:deleteNoun', { noun }), FileIcons.trashIcon(), () => end(set, host, false)),
     may('archive') &&
       !child &&
@@ -186,10 +181,11 @@ export const displayGroupManagement = ({ set, child }: ListEntry, host: Host) =>
     hasLifecycleCapability(current) &&
       may('manage') &&
       !child &&
-      action(t('common:labels:lifecycleDetails'), CommonIcons.expirationIcon(), () => {
-        dispatch(addPendingAction(jid));
-        return true;
-      }),
+      action(
+        t('common:labels:lifecycleDetails'),
+        CommonIcons.expirationIcon(),
+        andClose(() => dispatch(addPendingAction(jid))),
+      ),
   ];
   dispatch(showModal({ type: 'select', label: t('common:actions:manageNoun', { noun: name }), options }));
   return false;

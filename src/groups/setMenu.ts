@@ -5,7 +5,9 @@ import { holds, mayDo } from '../data/rights/mayDo';
 import { myAffiliations } from '../data/sets/memberSelectors';
 import { GroupApi } from '../data/sets/requests';
 import type { SetRecord } from '../data/sets/types';
+import { action, andClose, go } from '../data/view/menu';
 import { notice } from '../data/view/notice';
+import { ROUTES, routeTo } from '../data/view/route';
 import { setLoadingSpinner, showModal } from '../data/view/slices';
 import { i18n } from '../i18n';
 import { CommonIcons } from '../icons/common';
@@ -13,7 +15,6 @@ import { dispatch, state, type Thunk } from '../store/access';
 import type { ListEntry } from './list';
 import { displayGroupManagement, newSubgroupAction, tacticalModeAction } from './manageMenu';
 import type { Host } from './menu';
-import { action, go } from '../data/view/menu';
 
 const { t } = i18n;
 
@@ -31,10 +32,7 @@ const sendSms =
 
 /** Both buttons send: the question is only what the message offers. */
 const askForStatus = (set: SetRecord, msg: string) => {
-  const answer = (status_requested: boolean) => () => {
-    void dispatch(sendSms(set, msg, status_requested));
-    return true;
-  };
+  const answer = (status_requested: boolean) => andClose(() => dispatch(sendSms(set, msg, status_requested)));
   const label = t('common:labels:requireStatusUpdate');
   dispatch(showModal({ type: 'confirm', label, onSubmit: answer(true), handleRequestClose: answer(false) }));
   return false;
@@ -86,17 +84,18 @@ export const showSetMenu = (entry: ListEntry, host: Host) => {
   const may = (what: string) => mayDo(current, set, what);
   const options = [
     may('list') &&
-      action(t('common:actions:viewNoun', { noun: t('common:labels:roster') }), CommonIcons.peopleIcon(), go(`/command/roster/${jid}`)),
+      action(
+        t('common:actions:viewNoun', { noun: t('common:labels:roster') }),
+        CommonIcons.peopleIcon(),
+        go(routeTo(ROUTES.roster, [jid])),
+      ),
     may('manage') && !isIncident && tacticalModeAction(set),
     holds(current, jid, type!, `${type}s.send_sms`) &&
       action(t('common:actions:sendSmsAlert'), CommonIcons.cellphoneIcon(), () => askForSms(set)),
     action(
       t('common:actions:filterOnNoun', { noun }),
       CommonIcons.filterIcon(),
-      () => {
-        host.filterOn(jid);
-        return true;
-      },
+      andClose(() => host.filterOn(jid)),
       28,
     ),
     isIncident && may('manage_membership') && newSubgroupAction(set),
@@ -106,10 +105,7 @@ export const showSetMenu = (entry: ListEntry, host: Host) => {
       action(
         t('common:actions:leaveNoun', { noun }),
         CommonIcons.leaveGroupIcon(QM_GREEN),
-        () => {
-          void dispatch(leave(set));
-          return true;
-        },
+        andClose(() => dispatch(leave(set))),
         28,
       ),
     action(t('common:labels:properties'), CommonIcons.properties(), () => showProperties(set), 28),

@@ -3,7 +3,7 @@ import { fetchTeamList } from '../data/teamLists/fetching';
 import { TeamListManager } from '../data/teamLists/manager';
 import type { ListedMember, ListedMembers } from '../data/teamLists/members';
 import { failureText } from '../data/transfers/failure';
-import { action } from '../data/view/menu';
+import { action, andClose } from '../data/view/menu';
 import { notice } from '../data/view/notice';
 import { showModal } from '../data/view/slices';
 import { i18n } from '../i18n';
@@ -38,10 +38,11 @@ const CHOICES = [
 export const showMemberMenu = ({ username, affiliation = 'member' }: ListedMember, set: (affiliation?: string) => void) => {
   const hasAffiliations = TeamListManager.supportsAffiliations();
   const choose = (label: string, next?: string) =>
-    action(t(label), '', () => {
-      set(next);
-      return true;
-    });
+    action(
+      t(label),
+      '',
+      andClose(() => set(next)),
+    );
   const choices = hasAffiliations ? CHOICES.filter(({ from }) => from.includes(affiliation)) : [];
   const showChoices = () => {
     const options = choices.map(({ label, to }) => choose(label, to));

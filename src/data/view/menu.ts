@@ -13,15 +13,17 @@ export const action = (text: string, icon: string, onSelect: () => boolean, size
   onSelect,
 });
 
+/** For an action after which the menu closes. */
+export const andClose = (work: () => unknown) => () => {
+  work();
+  return true;
+};
+
 /** For an action that opens a screen. */
 export const go = (route: string) => () => dispatch(setRoute(route));
 
 /** Puts a question in the place of the open menu. */
 export const confirmFirst = (label: string, run: () => unknown) => {
-  const onSubmit = () => {
-    run();
-    return true;
-  };
-  dispatch(showModal({ type: 'confirm', label, onSubmit }));
+  dispatch(showModal({ type: 'confirm', label, onSubmit: andClose(run) }));
   return false;
 };

@@ -11,7 +11,7 @@ import { indexedObjects } from '../../data/files/selectors';
 import { getSnapshotNodeId } from '../../data/files/snapshots';
 import { activeWorkspace } from '../../data/sets/workspaceSelectors';
 import { queueNewFile } from '../../data/transfers/newFile';
-import { action } from '../../data/view/menu';
+import { action, andClose } from '../../data/view/menu';
 import { notice } from '../../data/view/notice';
 import { showModal } from '../../data/view/slices';
 import { i18n } from '../../i18n';
@@ -99,11 +99,7 @@ const createFeatureLayer = () => {
   void dispatch(attempt('wb:savingSnapshot', 'wb:failedSnapshotSave', publish));
 };
 
-const entry = (text: string, icon: string, press: () => void) =>
-  action(text, icon, () => {
-    press();
-    return true;
-  });
+const entry = (text: string, icon: string, press: () => void) => action(text, icon, andClose(press));
 
 const takeSnapshot = (toolbar: Toolbar, icon: string) => entry(i18n.t('wb:takeSnapshot'), icon, () => toolbar.call('onTakeSnapshot'));
 

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { andClose } from '../../data/view/menu';
 import { showModal } from '../../data/view/slices';
 import type { BluetoothDevice, PttButtonConfig } from '../../platform/bluetooth';
 import { copyText } from '../../platform/clipboard';
@@ -29,18 +30,12 @@ export const PttDeviceManager = ({ onPressBack }: { onPressBack: () => void }) =
       {
         text: t('ptt:discovery:reconfigure'),
         noIcon: true,
-        onSelect: () => {
-          setAddress(config.DEVICE_ADDRESS);
-          return true;
-        },
+        onSelect: andClose(() => setAddress(config.DEVICE_ADDRESS)),
       },
       {
         text: t('common:actions:copyNoun', { noun: t('pttButton:configuration') }),
         noIcon: true,
-        onSelect: () => {
-          copyText(JSON.stringify(config, null, 2)).catch(CrashReporter.report);
-          return true;
-        },
+        onSelect: andClose(() => copyText(JSON.stringify(config, null, 2)).catch(CrashReporter.report)),
       },
     ];
     dispatch(showModal({ type: 'select', label: config.NAME, options }));
