@@ -32,8 +32,10 @@ test.each<[number, string, object, unknown]>([
   [200, '{"a":…', { message: 'Network request failed' }, new Error()],
 ])('%i with %s', async (status, body, wrapped, answer) => {
   const url = `${origin}/${status}?${encodeURIComponent(body)}`;
-  expect(await fetchWrapper(url, {}, 'json', 300).catch((error) => error)).toMatchObject(wrapped);
-  const asked = fetchApi(url, {}, 'json', 300);
+  // Only the body that never ends has to be waited for.
+  const limit = answer instanceof Error ? 300 : undefined;
+  expect(await fetchWrapper(url, {}, 'json', limit).catch((error) => error)).toMatchObject(wrapped);
+  const asked = fetchApi(url, {}, 'json', limit);
   if (answer instanceof Error) await expect(asked).rejects.toMatchObject({ message: url, reason: 'network' });
   else expect(await asked).toEqual(answer);
 });
