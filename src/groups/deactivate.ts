@@ -1,8 +1,9 @@
 import { removeGroupFilters, toggleActiveGroup } from '../data/sets/actions';
-import { failureText, GroupApi } from '../data/sets/requests';
+import { GroupApi } from '../data/sets/requests';
 import type { SetRecord } from '../data/sets/types';
 import { notice } from '../data/view/notice';
 import { i18n } from '../i18n';
+import { messageOf } from '../net/request';
 import { CrashReporter } from '../platform/crash';
 import type { Thunk } from '../store/access';
 
@@ -12,7 +13,7 @@ export const deactivate =
   async (dispatch, getState) => {
     const { success, reason } = await GroupApi.deactivate(type as 'group' | 'incident', jid, archive).catch((error) => ({
       success: false,
-      reason: failureText(error),
+      reason: messageOf(error),
     }));
     if (!success) {
       dispatch(notice(reason || i18n.t('common:err:sorrySomethingWrong')));

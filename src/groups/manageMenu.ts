@@ -5,7 +5,7 @@ import { isAsync } from '../data/sets/asyncEndpoints';
 import { setGroupMode } from '../data/sets/actions';
 import { addPendingAction } from '../data/sets/lifecycle';
 import { updateProfile } from '../data/sets/profile';
-import { failureText, type Reply } from '../data/sets/requests';
+import type { Reply } from '../data/sets/requests';
 import { myDepts } from '../data/sets/selectors';
 import { cloneGroupAndWait, convertGroupAndWait, incidentClone, ServerTask } from '../data/sets/serverTasks';
 import type { SetRecord } from '../data/sets/types';
@@ -18,6 +18,7 @@ import { objectIcon } from '../icons/choice';
 import { CommonIcons } from '../icons/common';
 import { FileIcons } from '../icons/files';
 import { MapToolIcons } from '../icons/mapTools';
+import { messageOf } from '../net/request';
 import type { RequestError } from '../net/request';
 import { dispatch, state, type Thunk } from '../store/access';
 import { isNotEmpty } from '../ui/validators';
@@ -94,7 +95,7 @@ const managedIncidents = () =>
 
 /** A failed task of the server is a record, anything else an error. */
 const cloneFailure = (failure: Reply & { result?: Reply }) => {
-  const text = failure instanceof Error ? failureText(failure) : failure?.reason || failure?.result?.reason;
+  const text = failure instanceof Error ? messageOf(failure) : failure?.reason || failure?.result?.reason;
   if (!text) return somethingWrong();
   return failure instanceof Error ? `Error: ${text}` : text;
 };

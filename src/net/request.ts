@@ -89,7 +89,9 @@ export const fetchBytes = async (url: string): Promise<Uint8Array> => {
   return new Uint8Array(body);
 };
 
-const readWords = (body: string): Refusal & { success?: boolean } => {
+type Words = Refusal & { success?: boolean };
+
+const readWords = (body: string): Words => {
   try {
     return JSON.parse(body) ?? {};
   } catch {
@@ -136,6 +138,19 @@ export const fetchWrapper = async <T = any>(
     CrashReporter.breadcrumb('Fetch Wrapper Failure', { error: (error as Error).message, reason: (error as RequestError).reason });
     throw error;
   }
+};
+
+/** The same, where some refusals come as an answer with status 200. */
+export const fetchAccepted = async <T>(url: string, options: RequestInit) => {
+  const { status, body } = await fetchWrapper<(T & Words) | null>(url, options);
+  if (body?.success === false) throw new RequestError(body.reason ?? '', { reason: body.reason });
+  return { status, body: body ?? ({} as T) };
+};
+
+/** What a failure says of itself. A refused request has its address for a message. */
+export const messageOf = ({ status, reason, message }: Partial<RequestError>) => {
+  if (reason === 'network') return NO_ANSWER;
+  return status ? reason : message;
 };
 
 const ANSWERED = new Set([200, 400, 403, 409]);

@@ -1,9 +1,8 @@
 import { Item } from '../drawings/item';
 import type { ObjectItemModel, ShareItemModel } from './objectXml';
 import { ApiEndpoints } from '../../net/endpoints';
-import { fetchWithTimeout, fetchWrapper, NO_LIMIT, post, RequestError } from '../../net/request';
+import { fetchAccepted, fetchWithTimeout, fetchWrapper, NO_LIMIT, post, RequestError } from '../../net/request';
 import { buildEndpoint } from '../../net/servers';
-import { fetchAccepted } from '../sets/requests';
 import type { Sharing } from './sharing';
 import type { NodeId, ObjectRecord } from './types';
 

@@ -1,8 +1,7 @@
 import { ApiEndpoints } from '../../net/endpoints';
-import { fetchApi, get, post } from '../../net/request';
+import { fetchAccepted, fetchApi, get, post } from '../../net/request';
 import { buildEndpoint } from '../../net/servers';
 import { checkedSets } from './checked';
-import { fetchAccepted } from './requests';
 
 /** What other departments may ask of a department, in the order in which the server wants it. */
 const RIGHTS = [

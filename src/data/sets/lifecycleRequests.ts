@@ -1,5 +1,5 @@
 import { ApiEndpoints } from '../../net/endpoints';
-import { post, type RequestError } from '../../net/request';
+import { fetchAccepted, messageOf, post, type RequestError } from '../../net/request';
 import { buildEndpoint } from '../../net/servers';
 import type { Thunk } from '../../store/access';
 import {
@@ -11,7 +11,6 @@ import {
   type LifecycleEvent,
   type StatusReport,
 } from './lifecycle';
-import { failureText, fetchAccepted } from './requests';
 
 const LifecycleApi = {
   extendInactivity: async (jid: string, type?: string) =>
@@ -40,7 +39,7 @@ const reported =
     try {
       report('fulfilled', { payload: await request() });
     } catch (error) {
-      report('rejected', { error: { message: failureText(error as RequestError) } });
+      report('rejected', { error: { message: messageOf(error as RequestError) } });
     }
   };
 

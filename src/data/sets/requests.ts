@@ -1,5 +1,5 @@
 import { ApiEndpoints } from '../../net/endpoints';
-import { fetchApi, fetchWithTimeout, fetchWrapper, get, NO_ANSWER, post, RequestError, withQuery } from '../../net/request';
+import { fetchAccepted, fetchApi, fetchWithTimeout, get, NO_ANSWER, post, RequestError, withQuery } from '../../net/request';
 import { buildEndpoint } from '../../net/servers';
 import type { SetRecord } from './types';
 
@@ -13,20 +13,6 @@ export type NewSetReply = TaskReply & { result?: SetRecord; profile?: SetRecord 
 type AffiliatesReply = TaskReply & { not_permitted_users?: string[] };
 /** Several members of one set who are to get the same affiliation. */
 export type AffiliationEntry = { jid: string; members: string[]; affiliation: string };
-
-/** Some refusals come as an answer with status 200. */
-export const fetchAccepted = async <T>(url: string, options: RequestInit) => {
-  const { status, body } = await fetchWrapper<T | null>(url, options);
-  const { success, reason }: Reply = body ?? {};
-  if (success === false) throw new RequestError(reason ?? '', { reason });
-  return { status, body: body ?? ({} as T) };
-};
-
-/** What people are told of a failed request: a refused one has its address for a message. */
-export const failureText = ({ status, reason, message }: Partial<RequestError>) => {
-  if (reason === 'network') return NO_ANSWER;
-  return status ? reason : message;
-};
 
 /** The server takes its time over these, and so does the answer. */
 const PATIENCE = 60_000;

@@ -1,6 +1,6 @@
 import { i18n } from '../../i18n';
 import { ApiEndpoints } from '../../net/endpoints';
-import { fetchApi, post, RequestError } from '../../net/request';
+import { fetchAccepted, fetchApi, post, RequestError } from '../../net/request';
 import { buildEndpoint } from '../../net/servers';
 import { CrashReporter } from '../../platform/crash';
 import type { Dispatch } from '../../store/access';
@@ -8,7 +8,7 @@ import { ServiceRegistry } from '../services';
 import { fetchTask, PollTask } from '../tasks/pollTask';
 import { taskCompleted, taskErrored, updateTaskStatus } from '../tasks/slice';
 import { notice } from '../view/notice';
-import { fetchAccepted, GroupApi, type NewSetReply, type Reply, type TaskReply } from './requests';
+import { GroupApi, type NewSetReply, type Reply, type TaskReply } from './requests';
 
 const ask = async <T extends Reply>(path: string, fields: Record<string, string>) => {
   const reply = await fetchApi<T>(buildEndpoint(path), post(fields));
