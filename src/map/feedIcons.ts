@@ -1,15 +1,13 @@
 import { atob } from 'js-base64';
 import { getCachedImage } from '../data/files/imageCache';
+import type { DepartmentIntegration } from '../data/sets/types';
 import { buildEndpoint } from '../net/servers';
-
-type FeedGroup = { groupId: number; iconUrl?: string; iconColor?: string };
-type Integration = { integration_id: number; groups?: FeedGroup[] };
 
 /** The file's text, one character for each byte. */
 const textOf = (dataUrl: string) => atob(dataUrl.slice(dataUrl.indexOf(',') + 1));
 
 /** "integration:group" → the icon of what an outside service reports. One that cannot be had is left out. */
-export const fetchFeedIcons = async (integrations: Integration[]): Promise<Record<string, string>> => {
+export const fetchFeedIcons = async (integrations: DepartmentIntegration[]): Promise<Record<string, string>> => {
   const icons: Record<string, string> = {};
   const work = integrations.flatMap(({ integration_id: id, groups = [] }) =>
     groups.map(async ({ groupId, iconUrl, iconColor }) => {

@@ -32,8 +32,7 @@ type Properties = {
   onRequestClose: () => void;
 };
 
-const integration = ({ depts, defaultDept }: State): { options?: { locations?: Choice[]; discipline?: Choice[] } } | undefined =>
-  depts[defaultDept]?.integrations?.find(({ name }) => name === 'gms_integration');
+const integration = ({ depts, defaultDept }: State) => depts[defaultDept]?.integrations?.find(({ name }) => name === 'gms_integration');
 
 const REASONS: Record<number, string | undefined> = { 401: 'Unauthorized Request', 404: 'Server Not Found' };
 const reasonOf = (error: unknown) => REASONS[(error as { status?: number } | undefined)?.status ?? 0] ?? 'Request Failed';

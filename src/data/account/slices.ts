@@ -14,7 +14,14 @@ export type Settings = {
   panicButtonEnabled?: boolean;
   allowResetPassword?: boolean;
   capabilities?: Record<string, any>;
-  [field: string]: any;
+  aboutPageUrl?: string;
+  /** The server can send text messages. */
+  use_twilio?: boolean;
+  /** False where the server's owner wants no crash reports. */
+  bugsnag_enabled?: boolean;
+  /** Of this device as it sees itself, and as the server sees it. */
+  localIP?: string;
+  serverIP?: string;
 };
 export type Authentication = { status: string; reason?: unknown };
 export type LoginCredentials = { username?: string; touched?: boolean };

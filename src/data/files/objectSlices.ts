@@ -1,6 +1,7 @@
 import { LargeMap } from '../../core/largeMap';
 import { mapValues } from '../../core/utils';
 import { slice } from '../../store/slice';
+import type { Sitrep } from '../reports/slices';
 import type { MyAffiliationAction } from '../sets/records';
 import type { ContainerCursors, ContainerState, ObjectMap, ObjectRecord, RetractedNode } from './types';
 
@@ -21,7 +22,7 @@ type ObjectAction =
   | { type: 'UPDATE_OBJECTS'; objects: ObjectMap }
   | { type: 'UPDATE_OBJECT_RIGHTS'; rights: Rights }
   | { type: 'RETRACT_NODES'; payload: { nodes: RetractedNode[] } }
-  | { type: 'SET_SITREP'; sitrep: { jid: string; [field: string]: any } };
+  | { type: 'SET_SITREP'; sitrep: Sitrep };
 
 type ContainerAction =
   | { type: 'SET_LOADING_OBJECTS'; payload: Record<string, number> }

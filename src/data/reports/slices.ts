@@ -33,9 +33,9 @@ export type Sitrep = {
   id?: string;
   name?: string;
   type?: string;
-  sitreptype?: string;
-  sitrep_status?: string;
-  status_color?: string;
+  sitreptype?: string | null;
+  sitrep_status?: string | null;
+  status_color?: string | null;
   version?: number;
   /** What has been filled in. */
   data?: Record<string, any>;
@@ -46,7 +46,7 @@ export type Sitrep = {
   /** Since it was last saved. */
   files_added?: ReportFile[];
   files_removed?: ReportFile[];
-  creator?: string;
+  creator?: string | null;
 
   // Of one that the server does not know yet
   pending?: boolean;

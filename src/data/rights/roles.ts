@@ -26,7 +26,7 @@ const byKindAndName = <T>(definitions: RoleLists, read: (role: RoleDefinition) =
 };
 
 const flatten = (role: RoleDefinition): Record<string, 1> | undefined => {
-  const lists = Object.values(role).filter((field) => field && typeof field === 'object');
+  const lists = Object.values(role).filter((field) => !!field && typeof field === 'object');
   return lists.length > 0 ? Object.fromEntries(lists.flatMap((list) => Object.values(list).map((text) => [text, 1]))) : undefined;
 };
 

@@ -1,4 +1,5 @@
 import { camelCase } from '../../core/utils';
+import type { SitrepType } from '../reports/slices';
 import { createSelector } from '../../store/createSelector';
 
 const SUFFIX = '_permissions';
@@ -23,8 +24,8 @@ export const deptPermissions = createSelector(
 export const activeSitrepTypes = createSelector(
   [(state) => state.depts[state.defaultDept]?.sitrepTypes, (state) => state.sitrepTypes],
   (ofDept, all) => {
-    const byForm: Record<string, any[]> = {};
-    for (const type of ofDept?.length ? ofDept : Object.values<any>(all)) (byForm[type.form_type] ??= []).push(type);
+    const byForm: Record<string, SitrepType[] | undefined> = {};
+    for (const type of ofDept?.length ? ofDept : Object.values(all)) (byForm[type.form_type ?? ''] ??= []).push(type);
     return byForm;
   },
 );

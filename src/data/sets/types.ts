@@ -1,4 +1,7 @@
+import type { Integrations } from '../account/integrations';
 import type { MapLayer, OutsideMap } from '../drawings/pageContract';
+import type { SitrepType } from '../reports/slices';
+import type { GroupLifecycleStatus, LifecyclePolicy } from './lifecycle';
 
 export type SetKind = 'user' | 'dept' | 'group' | 'incident' | 'site';
 
@@ -36,7 +39,7 @@ export type SetRecord = {
   is_imt?: boolean;
   child?: boolean;
   mode?: string;
-  lifecycleStatus?: Record<string, any>;
+  lifecycleStatus?: GroupLifecycleStatus;
   /** The server has been asked to delete it. */
   deleted?: boolean;
   /** Maps of outside services that belong to it. */
@@ -63,22 +66,33 @@ export type SetRecord = {
   // Departments
   quicktext?: QuickText[];
   mapLayers?: MapLayer[];
-  sitrepTypes?: any[];
-  integrations?: any[];
+  sitrepTypes?: SitrepType[];
+  integrations?: DepartmentIntegration[];
   /** Emergency callers can be looked up. */
   use_rapidsos?: boolean;
-  external_integrations?: Record<string, any[]>;
+  external_integrations?: Integrations;
   statusOptions?: StatusOption[];
   /** What else its members tell about themselves, and how long that may be. */
   userprofile_extraparams?: { prettykeyname: string; valuedefn?: { maxlength?: number } }[];
   linkedDepts?: Record<string, string>;
-  lifecyclePolicy?: Record<string, any>;
+  lifecyclePolicy?: LifecyclePolicy;
   allow_password_memory?: boolean;
   /** How often its members tell where they are, in seconds, and how exactly, in metres. */
   locationReportFast?: number;
   locationReportSlow?: number;
   locationReportAccuracyPreferred?: number;
   locationReportAccuracyWorst?: number;
+};
+
+/** What belongs together of what an outside service reports, such as all boats. */
+export type IntegrationGroup = { groupId: number; displayName?: string; listOrder?: number; iconUrl?: string; iconColor?: string };
+/** An outside service as a department has set it up: one reports positions, another one knows incidents. */
+export type DepartmentIntegration = {
+  integration_id: number;
+  name: string;
+  display_name?: string;
+  groups?: IntegrationGroup[];
+  options?: { [list in 'locations' | 'discipline']?: { name: string; value: string }[] };
 };
 
 /** One without a value stands for no status. */
@@ -104,10 +118,10 @@ export type IncomingAffiliate = {
 export type IncomingAffiliates = Record<string, IncomingAffiliate[]>;
 
 /** Besides its name and affiliation, a role holds lists of permissions under keys such as "share_permissions". */
-export type RoleDefinition = { name: string; pretty_name?: string; affiliation?: string; [list: string]: any };
+export type RoleDefinition = { name: string; pretty_name?: string; affiliation?: string; [list: string]: string | string[] | undefined };
 
 /** An invitation of one user to one set. */
-export type InviteRecord = { jid?: string; status?: string; name?: string; [field: string]: any };
+export type InviteRecord = { jid?: string; status?: string; name?: string };
 /** Target set → invited user → invitation. */
 export type InviteMap = Record<string, Record<string, InviteRecord>>;
 

@@ -6,6 +6,7 @@ import { getWhiteboard, updateWhiteboardView } from '../../data/drawings/actions
 import { importFeatureLayer } from '../../data/drawings/importMessages';
 import type { MapLayer, OutsideMap } from '../../data/drawings/pageContract';
 import type { WhiteboardView } from '../../data/drawings/slices';
+import type { DepartmentIntegration, IntegrationGroup } from '../../data/sets/types';
 import { activeWorkspace } from '../../data/sets/workspaceSelectors';
 import { action } from '../../data/view/menu';
 import type { ModalOption } from '../../data/view/modalMetadata';
@@ -92,21 +93,17 @@ const outsideOptions = (toolbar: Toolbar, mapId: string): ModalOption[] => {
     }));
 };
 
-type FeedGroup = { groupId: number; displayName?: string; listOrder?: number };
-type Integration = { integration_id: number; name: string; display_name?: string; groups?: FeedGroup[] };
+const feedsOf = ({ depts, defaultDept }: State) => (depts[defaultDept]?.integrations ?? []).filter(({ groups }) => groups?.length);
 
-const feedsOf = ({ depts, defaultDept }: State): Integration[] =>
-  (depts[defaultDept]?.integrations ?? []).filter(({ groups }: Integration) => groups?.length);
-
-const inListOrder = (a: FeedGroup, b: FeedGroup) =>
+const inListOrder = (a: IntegrationGroup, b: IntegrationGroup) =>
   (a.listOrder ?? Infinity) - (b.listOrder ?? Infinity) || naturalSort(a.displayName ?? '', b.displayName ?? '');
 
 /** What outside services report is shown or hidden group by group; only the close button takes it over. */
 const selectExternalLocationGroups = (toolbar: Toolbar) => {
   const chosen: Record<string, unknown> = { ...viewOf(toolbar).integrationOverlays };
   const row =
-    ({ integration_id: integrationId, name: type }: Integration) =>
-    (group: FeedGroup): ModalOption => ({
+    ({ integration_id: integrationId, name: type }: DepartmentIntegration) =>
+    (group: IntegrationGroup): ModalOption => ({
       ...{ text: group.displayName, value: group.groupId, multiLayerSelect: true, selected: group.groupId in chosen },
       onSelect: () => {
         if (group.groupId in chosen) delete chosen[group.groupId];
