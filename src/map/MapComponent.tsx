@@ -1,7 +1,5 @@
 import { useEffect, useImperativeHandle, useRef, useState, type Ref } from 'react';
-import type { GeoOverlay, MapLayer, PageMessage } from '../data/drawings/pageContract';
-import { FEATURE_LAYER } from '../data/files/objectTypes';
-import { indexedObjects } from '../data/files/selectors';
+import type { PageMessage } from '../data/drawings/pageContract';
 import { INTEGRATION_TYPE, SUBSCRIPTION_TYPE } from '../data/positions/records';
 import type { SubscriptionSet } from '../data/positions/subscriptions';
 import { setByJid } from '../data/sets/selectors';
@@ -12,10 +10,11 @@ import { createSelector } from '../store/createSelector';
 import { useSelect } from '../store/hooks';
 import { fetchFeedIcons } from './feedIcons';
 import { pageGlobals } from './globals';
+import { overlaysOf } from './overlays';
 import { pageCall } from './pages';
 import { SurfacePage } from './SurfacePage';
 import { usePageLink, type PageEvents } from './usePageLink';
-import { homeResolution, mapLayers, mapView } from './view';
+import { homeResolution, mapView, storedView } from './view';
 
 export type MapHandle = {
   injectScript: (script: string) => void;
@@ -27,11 +26,8 @@ export type MapHandle = {
 
 const presentationOf = (state: State) => state.mapPresentation[activeWorkspace(state)?.jid ?? ''] ?? state.mapPresentation.base;
 
-const viewOf = (state: State) => state.whiteboardViews[activeWorkspace(state)?.jid ?? ''] ?? NONE;
-const NONE: State['whiteboardViews'][string] = {};
-
 /** The whiteboards whose drawings lie on the map: the set's own, its incident's, and those of the chosen sets. */
-const shownBoards = createSelector([activeWorkspace, viewOf, (state) => state], (workspace, { otherGroupOverlays }, now) => {
+const shownBoards = createSelector([activeWorkspace, storedView, (state) => state], (workspace, { otherGroupOverlays }, now) => {
   const sets = [workspace?.incident, ...Object.keys(otherGroupOverlays?.annotations ?? {})];
   return [workspace?.map, ...sets.map((jid) => jid && setByJid(now, jid)?.map)];
 });
@@ -39,7 +35,7 @@ const shownBoards = createSelector([activeWorkspace, viewOf, (state) => state], 
 const subscriptionOf = (state: State, metadataIds: string[]): SubscriptionSet | undefined => {
   const workspace = activeWorkspace(state);
   if (!workspace) return undefined;
-  const { externalDepts = [], otherGroupOverlays, integrationOverlays = {} } = viewOf(state);
+  const { externalDepts = [], otherGroupOverlays, integrationOverlays = {} } = storedView(state);
   const sets = [workspace.jid, ...externalDepts, ...Object.keys(otherGroupOverlays?.locations ?? {})];
   const wanted: SubscriptionSet = { presence: sets, location: sets, ext_loc_metadata: metadataIds };
   for (const { type, groupId, integrationId } of Object.values<any>(integrationOverlays)) {
@@ -47,21 +43,6 @@ const subscriptionOf = (state: State, metadataIds: string[]): SubscriptionSet | 
   }
   return wanted;
 };
-
-/** What is laid over the map by choice: layers of the department, and feature-layer objects of the set. */
-const overlaysOf = createSelector(
-  [activeWorkspace, viewOf, mapLayers, (state) => state.featureLayers, indexedObjects],
-  (workspace, { featureOverlays = [], featureLayerObjects = [] }, layers, features, { rootNodeId }) => {
-    const overlays: Record<string, MapLayer | GeoOverlay> = {};
-    for (const layer of layers) if (featureOverlays.includes(layer.id)) overlays[layer.id] = layer;
-    for (const jid of featureLayerObjects as string[]) {
-      const isThere = rootNodeId.get(workspace?.rootNodeId)?.some((entry) => entry.jid === jid && entry.type === FEATURE_LAYER);
-      const { style, data } = features[jid] ?? {};
-      if (isThere && data) overlays[jid] = { id: jid, projection: 'EPSG:4326', protocol: 'geojson', style, geojson: data };
-    }
-    return overlays;
-  },
-);
 
 const talkingNow = ({ pushToTalk: { channel }, settings }: State) =>
   channel?.broadcaster ? `${channel.broadcaster}@${settings.domain}` : null;

@@ -34,6 +34,10 @@ export const homeLocation = createSelector([activeWorkspace, department], (works
 });
 export const homeResolution = (state: State) => activeWorkspace(state)?.resolution ?? department(state)?.resolution;
 
+const NEW: State['whiteboardViews'][string] = {};
+/** What this device remembers of the active set's map. */
+export const storedView = (state: State) => state.whiteboardViews[activeWorkspace(state)?.jid ?? ''] ?? NEW;
+
 export type MapView = {
   center: Position;
   zoom?: number;

@@ -4,7 +4,6 @@ import type { Theme } from '../../core/themes';
 import { naturalSort, uniqBy } from '../../core/utils';
 import { isImportable } from '../../data/drawings/importMessages';
 import type { ObjectIndex } from '../../data/files/objectIndex';
-import { FEATURE_LAYER } from '../../data/files/objectTypes';
 import { indexedObjects } from '../../data/files/selectors';
 import type { NodeId } from '../../data/files/types';
 import { showModal } from '../../data/view/slices';
@@ -14,12 +13,12 @@ import { FileIcons } from '../../icons/files';
 import { dispatch, state } from '../../store/access';
 import { useSelect } from '../../store/hooks';
 import { IconButton } from '../../ui/IconButton';
+import { isKeptLayer } from '../overlays';
 import { LayerList } from './LayerList';
 
 /** The layers among a set's files, without what is deleted. */
-const layersIn = ({ rootNodeId, nodeId: places }: ObjectIndex, root?: NodeId) => {
-  const isDeleted = (node: NodeId) => places.get(node)?.is_recycle_bin;
-  const layers = (rootNodeId.get(root) ?? []).filter(({ type, tree_path }) => type === FEATURE_LAYER && !tree_path.some(isDeleted));
+const layersIn = (index: ObjectIndex, root?: NodeId) => {
+  const layers = (index.rootNodeId.get(root) ?? []).filter((entry) => isKeptLayer(entry, index));
   const rows = uniqBy(layers, ({ jid }) => jid).map((layer) => ({
     id: layer.jid,
     name: layer.name,
