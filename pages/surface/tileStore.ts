@@ -1,8 +1,13 @@
 import { openDB, type DBSchema, type IDBPDatabase } from 'idb';
 import type { OfflineViewInfo } from '../../src/data/drawings/pageContract';
 
+/** The tiles of a zoom level, from one corner to the other. */
+export type Level = { zoom: number; minX: number; maxX: number; minY: number; maxY: number };
+
+export type StoredView = OfflineViewInfo & { levels: Level[] };
+
 interface Schema extends DBSchema {
-  views: { key: string; value: OfflineViewInfo };
+  views: { key: string; value: StoredView };
   /** By "layer/z/x/y". */
   tiles: { key: string; value: Blob };
 }
@@ -19,7 +24,7 @@ const database = () =>
 /** What of the map is kept for use without a network. */
 export const TileStore = {
   views: async () => (await database()).getAll('views'),
-  saveView: async (view: OfflineViewInfo) => void (await (await database()).put('views', view)),
+  saveView: async (view: StoredView) => void (await (await database()).put('views', view)),
   deleteView: async (id: string) => (await database()).delete('views', id),
   tile: async (key: string) => (await database()).get('tiles', key),
   hasTile: async (key: string) => (await (await database()).getKey('tiles', key)) !== undefined,

@@ -6,7 +6,7 @@ import XYZ from 'ol/source/XYZ';
 import type { Extent, MapLayer } from '../../src/data/drawings/pageContract';
 import { accessOf, projectionOf } from '../../src/data/drawings/projections';
 import { given } from './app';
-import { TileStore } from './tileStore';
+import { TileStore, type Level } from './tileStore';
 
 /** A tile that could not be had is asked for again, less and less often. */
 const FIRST_PAUSE = 1000;
@@ -52,11 +52,11 @@ export const tileLayer = (layer: MapLayer) => {
 
 export type Tiles = ReturnType<typeof tileLayer>;
 
-/** Which tiles of each zoom level show a part of the map. */
+/** Which tiles show a part of the map. */
 export const tilesIn = (tiles: Tiles, extent: Extent) => {
   const source = tiles.getSource()!;
   const grid = source.getTileGrid()!;
   const own = transformExtent(extent, 'EPSG:3857', source.getProjection()!);
   const levels = Array.from({ length: grid.getMaxZoom() - grid.getMinZoom() + 1 }, (_, step) => grid.getMinZoom() + step);
-  return levels.map((zoom) => ({ zoom, range: grid.getTileRangeForExtentAndZ(own, zoom) }));
+  return levels.map((zoom): Level => ({ zoom, ...grid.getTileRangeForExtentAndZ(own, zoom) }));
 };

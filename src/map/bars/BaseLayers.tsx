@@ -9,7 +9,8 @@ export const BaseLayers = ({ options, onOptionPress }: BaseLayersProps) => (
   <FlatListWithFilter
     data={options}
     filterFn={({ text }, search) => text?.toLowerCase().includes(search.toLowerCase())}
-    keyExtractor={({ text = '' }) => text}
+    // Two maps may have the same name.
+    keyExtractor={(_, index) => String(index)}
     renderItem={({ item }) => <SelectOption option={item} selected={item.selected} onSelect={onOptionPress} />}
   />
 );

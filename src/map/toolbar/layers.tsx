@@ -19,6 +19,7 @@ import { dispatch, state, type State } from '../../store/access';
 import { useSelect } from '../../store/hooks';
 import { useBackKey } from '../../ui/backKey';
 import { ClearOfTalk } from '../../ui/ClearOfTalk';
+import { IconButton } from '../../ui/IconButton';
 import { featureModals } from '../../ui/modalRegistry';
 import { SelectOptions } from '../../ui/SelectOptions';
 import { centeredRow, cover, font, HANDLE_HEIGHT } from '../../ui/styles';
@@ -178,19 +179,29 @@ const LayerPanel = ({ toolbar }: Properties) => {
   const overlays = outsideMap ? outsideOptions(toolbar, outsideMap) : overlayOptions(toolbar, state());
   return (
     <View style={styles.panel}>
-      <View role="tablist" style={styles.tabs}>
-        {TABS.map(({ tab, label, icon }) => (
-          <Touch
-            key={tab}
-            role="tab"
-            aria-selected={tab === layerPanel}
-            onPress={() => toolbar.set({ layerPanel: tab })}
-            style={[styles.tab, tab === layerPanel && styles.current]}
-          >
-            <SvgUri width={28} height={28} svgXmlData={icon()} />
-            <Text style={styles.label}>{t(label)}</Text>
-          </Touch>
-        ))}
+      <View style={styles.tabs}>
+        <View role="tablist" style={styles.tablist}>
+          {TABS.map(({ tab, label, icon }) => (
+            <Touch
+              key={tab}
+              role="tab"
+              aria-selected={tab === layerPanel}
+              onPress={() => toolbar.set({ layerPanel: tab })}
+              style={[styles.tab, tab === layerPanel && styles.current]}
+            >
+              <SvgUri width={28} height={28} svgXmlData={icon()} />
+              <Text style={styles.label}>{t(label)}</Text>
+            </Touch>
+          ))}
+        </View>
+        <IconButton
+          accessibilityLabel={t('common:actions:close')}
+          svgFunction={CommonIcons.cancelIcon(QM_WHITE)}
+          svgWidth={20}
+          svgHeight={20}
+          btnStyle={styles.close}
+          onPress={() => closePanel(toolbar)}
+        />
       </View>
       <ClearOfTalk>
         {layerPanel === 'base' ? (
@@ -272,7 +283,9 @@ export const layers: ToolbarModule = {
 const styles = StyleSheet.create({
   panel: { ...cover, paddingTop: HANDLE_HEIGHT, backgroundColor: '#000' },
   tabs: { flexDirection: 'row' },
+  tablist: { flexDirection: 'row', flex: 1 },
   tab: { ...centeredRow, flex: 1, justifyContent: 'center', gap: 10, minHeight: 56, borderBottomWidth: 3, borderColor: 'transparent' },
   current: { borderColor: QM_LIGHT_GREEN, backgroundColor: QM_GREEN_TRANSPARENT },
+  close: { width: 52, minHeight: 56 },
   label: { flexShrink: 1, color: QM_WHITE, fontFamily: font.BOLD, fontSize: 16 },
 });

@@ -48,7 +48,8 @@ const events: ToolbarModule['events'] = {
   },
   offlineViewDownloadProgress: (toolbar, download: Partial<OfflineViewData>, storage: Storage) => update(toolbar, { ...download, storage }),
   offlineViewDownloadCompleted: (toolbar, _, name: string, ending: number) => {
-    update(toolbar, { state: ending });
+    // One that has been cancelled and left may end while the next is being chosen.
+    if (toolbar.state().offlineView?.name === name) update(toolbar, { state: ending });
     flashMessage(i18n.t('common:msg:offlineMapUpdate', { name, adjective: i18n.t(ENDINGS[ending] ?? 'common:labels:error') }));
   },
   offlineViews: (toolbar, views: OfflineViewInfo[] = []) => {
