@@ -206,10 +206,12 @@ test('a photo that a call for help covers is there again afterwards, and goes ou
   await submit(alice, '90°');
   // What has been sent goes out, though its copy is made only now.
   await answer(alice, 'frank');
-  await alice.evaluate(() => dispatchEvent(new Event('draw')));
-  await button(alice, 'Quay fire.jpg').waitFor();
+  // And it is not offered a second time meanwhile.
   await button(alice, 'Camera').click();
   await button(alice, 'Capture').waitFor();
+  await button(alice, 'Back').click();
+  await alice.evaluate(() => dispatchEvent(new Event('draw')));
+  await button(alice, 'Quay fire.jpg').waitFor();
 });
 
 test('a film that a call for help breaks off or covers is there again afterwards, until it is sent', async () => {

@@ -33,8 +33,11 @@ test('what one person does with folders and files the other sees at once', async
   await type(alice, 'Night shift');
   await file(frank, 'Night shift').waitFor();
 
+  await server.control('spoil', { path: '/api/objects/meta', status: 400, reason: 'This name is taken' });
   await choose(alice, 'Night shift', 'Rename');
   await type(alice, 'Day shift');
+  await alice.getByText('This name is taken').waitFor();
+  await button(alice, 'Confirm').click();
   await file(frank, 'Day shift').waitFor();
 
   // Nothing can be moved into itself, so the folder is not among the places to choose.

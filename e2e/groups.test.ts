@@ -52,9 +52,11 @@ test('a group is renamed and deleted, and a colleague sees it at once', async ()
   await refuse('/api/groups/profile/set', 'This name is taken');
   await rename('Harbour Team');
   await press(alice, 'Confirm');
-  await notice(alice, 'This name is taken');
-  await button(alice, 'Alpha Team').waitFor();
-  await rename('Harbour Team');
+  await alice.getByText('This name is taken').waitFor();
+  // Nobody types it twice.
+  await alice.waitForFunction(() => document.querySelector('input:focus')?.matches('[aria-label="Rename Group"][value="Harbour Team"]'));
+  await press(alice, 'Confirm');
+  await alice.getByText('Rename "Alpha Team" to "Harbour Team"?').waitFor();
   await press(alice, 'Confirm');
   await Promise.all([alice, bob].map((page) => button(page, 'Harbour Team').waitFor()));
 

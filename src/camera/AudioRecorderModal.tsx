@@ -35,7 +35,7 @@ const Recorder = ({ onClose, nodeId, containerType, chatRecipient }: Properties)
     setRecording(next);
   };
   const drop = () => {
-    heldClips.drop();
+    if (recording) heldClips.drop(recording);
     setRecording(undefined);
   };
   const handleSubmit = ({ fileName, fileExtension, uri, size, contentType, coords, mappable, isTempFile }: Submission) => {

@@ -39,13 +39,21 @@ export const CameraView = ({ modal, video = false, handleFileSelect, onRequestCl
     remove(capture);
     setCapture(undefined);
   };
+  /** From now on the camera is free, even while the photo is still being made ready. */
+  const send = () => {
+    const owner = state().me;
+    heldCaptures.drop(capture);
+    return () => heldCaptures.keep(owner, capture);
+  };
   const finish = () => {
     heldCaptures.drop(capture);
     // What is sent is a copy of the photo.
     if (capture.mode === IMAGE) remove(capture);
   };
   if (capture.mode === IMAGE) {
-    return <UploadImage imageData={capture} closeUploadScreen={discard} onSent={finish} {...{ modal, handleFileSelect }} />;
+    return (
+      <UploadImage imageData={capture} closeUploadScreen={discard} onSending={send} onSent={finish} {...{ modal, handleFileSelect }} />
+    );
   }
   return <UploadFile file={capture} onRequestClose={discard} onSent={finish} />;
 };

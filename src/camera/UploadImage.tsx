@@ -122,13 +122,15 @@ export const UploadImage = ({ imageData, fileName, closeUploadScreen, ...target 
     const current = sameLogin();
     // What has been sent goes out, even if a call for help was answered meanwhile.
     const isWanted = () => current() && !isCancelled.current && (isOpen() || !handBack);
+    const takeBack = target.onSending?.();
     try {
       const copy = await copyPicture(uri, redrawing, latitude && longitude ? { latitude, longitude } : undefined);
-      if (isWanted()) await handOver({ name, uri: copy, type: 'image/jpeg' }, geotag);
-      else await Files.delete(copy);
+      if (isWanted()) return await handOver({ name, uri: copy, type: 'image/jpeg' }, geotag);
+      await Files.delete(copy);
     } catch (error) {
       if (isWanted()) flashUploadFailure(name, failureText(error));
     }
+    if (!isCancelled.current) takeBack?.();
   };
 
   const isReady = typeof opened !== 'string';

@@ -25,5 +25,5 @@ const held = { [IMAGE]: createHeld<Capture>(), [VIDEO]: createHeld<Capture>() };
 export const heldCaptures = {
   keep: (owner: string, capture: Capture) => held[capture.mode].keep(owner, capture),
   find: (films: boolean) => (films ? held[VIDEO].find() : undefined) ?? held[IMAGE].find(),
-  drop: ({ mode }: Capture) => held[mode].drop(),
+  drop: (capture: Capture) => held[capture.mode].drop(capture),
 };

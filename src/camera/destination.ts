@@ -24,6 +24,8 @@ export type Target = {
   modal?: boolean;
   textTab?: boolean;
   handleFileSelect?: (file: HandedFile) => void;
+  /** A picture is being made ready, which takes a while. Gives what is to be done when it does not go after all. */
+  onSending?: () => () => void;
   /** The file is on its way, whichever that is. */
   onSent?: () => void;
 };

@@ -17,6 +17,7 @@ import { SelectBoxModalnput } from '../ui/SelectBoxModalnput';
 import { SettingToggle } from '../ui/SettingToggle';
 import { TitleBar } from '../ui/TitleBar';
 import { fontColor } from '../ui/styles';
+import { useIsOpen } from '../ui/useIsOpen';
 import type { OpenFolder, Row } from './folder';
 import { guessType } from './linkKinds';
 
@@ -36,10 +37,14 @@ const linkOf = (file?: Row): Link => ({
 
 const isAddress = (url: string) => /^https?:\/\/\S+$/i.test(url);
 
-const save = ({ name, url, kind, display, permissions }: Link, { set, container, nodeId }: OpenFolder, file?: Row) => {
+/** Tells whether it has been saved. */
+const save = async ({ name, url, kind, display, permissions }: Link, { set, container, nodeId }: OpenFolder, file?: Row) => {
+  let isSaved = false;
+  const callbacks = { onSuccess: () => void (isSaved = true), onFailure: flashMessage };
   const model = new Bookmark(file?.jid, name, undefined, url, kind, { display, permissions }, container, file?.nodeId);
   const action = file ? ACTION.UPDATE : ACTION.PUBLISH;
-  void FileSystem.send(set!.jid, nodeId, [model], new Set([action]), { onFailure: flashMessage }, () => ({ action, forAll: true }));
+  await FileSystem.send(set!.jid, nodeId, [model], new Set([action]), callbacks, () => ({ action, forAll: true }));
+  return isSaved;
 };
 
 type Properties = { folder: OpenFolder; file?: Row; onClose: () => void };
@@ -62,9 +67,14 @@ export const BookmarkModal = ({ folder, file, onClose }: Properties) => {
     }));
     dispatch(showModal({ type: 'select', label: t('common:labels:type'), value: kind, options, hasSearch: true }));
   };
-  const confirm = () => {
-    save({ ...link, url, name: name.trim() }, folder, file);
-    onClose();
+  const [isSaving, setSaving] = useState(false);
+  const isOpen = useIsOpen();
+  const confirm = async () => {
+    setSaving(true);
+    const isSaved = await save({ ...link, url, name: name.trim() }, folder, file);
+    if (!isOpen()) return;
+    if (isSaved) onClose();
+    else setSaving(false);
   };
 
   const title = t(file ? 'common:actions:editNoun' : 'common:actions:createNoun', { noun: t('common:nouns:bookmark') });
@@ -102,7 +112,7 @@ export const BookmarkModal = ({ folder, file, onClose }: Properties) => {
             theme={theme}
             text={t(file ? 'common:actions:save' : 'common:actions:create')}
             style={styles.button}
-            disabled={!name.trim() || !isAddress(url)}
+            disabled={isSaving || !name.trim() || !isAddress(url)}
             onPress={confirm}
           />
         </View>

@@ -15,7 +15,7 @@ import { IconButton } from '../ui/IconButton';
 import { SvgUri } from '../ui/SvgUri';
 import { Touch } from '../ui/Touch';
 import { centeredRow, font, keepsColors } from '../ui/styles';
-import { Badges, DownloadBar, statusOf } from './badges';
+import { Badges, DownloadBar, statusOf, unsentText } from './badges';
 import type { Row } from './folder';
 
 /** Of every row, so that lists know the place of each without measuring. */
@@ -55,7 +55,8 @@ export const FileListItem = memo(({ file, selectable = true, inResources, onPres
   const openOptions = onOptions && hasOptions(file) ? () => onOptions(file) : undefined;
 
   const name = getFileName(file);
-  const label = [name, highlight && t('mobile:newContent'), file.pending && t('mobile:uploadPending'), status?.label];
+  const unsent = unsentText(file);
+  const label = [name, highlight && t('mobile:newContent'), unsent && t(unsent), status?.label];
   // White letters cannot be read on orange.
   const color = highlight ? '#000' : theme.textColor.PRIMARY;
   return (

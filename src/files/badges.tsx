@@ -14,6 +14,9 @@ import type { Row } from './folder';
 export const statusOf = ({ sitrepTypes }: State, { sitreptype, sitrep_status }: Row) =>
   sitrepTypes[sitreptype ?? '']?.statuses?.[sitrep_status ?? ''];
 
+/** What is to be told of a file that the others do not have as it is here. */
+export const unsentText = ({ pending, refused }: Row) => (refused === undefined ? pending && 'mobile:uploadPending' : 'chat:state:failed');
+
 /** Whether it has come from another set; nothing when it is not shared. */
 const isSharedIn = ({ shared_by_info, owner, is_incident_shared_files }: Row) => {
   const from = is_incident_shared_files ? undefined : shared_by_info?.object_owner;
@@ -30,7 +33,8 @@ const Badge = ({ label, children }: { label: string; children: ReactNode }) => (
 export const Badges = ({ file, color }: { file: Row; color: string }) => {
   const { t } = useTranslation();
   const status = useSelect((state) => statusOf(state, file));
-  const { permissions = {}, latitude, longitude, mappable, min_required_clearance_level: clearance, pending } = file;
+  const { permissions = {}, latitude, longitude, mappable, min_required_clearance_level: clearance } = file;
+  const unsent = unsentText(file);
   const sharedIn = isSharedIn(file);
   const shareColor = 'objects.change_object' in permissions ? undefined : 'grey';
   return (
@@ -49,7 +53,7 @@ export const Badges = ({ file, color }: { file: Row; color: string }) => {
           <SvgUri width={22} height={17} svgXmlData={CommonIcons.clearanceIcon()} />
         </Badge>
       )}
-      {pending && <Text style={[styles.pending, { color }]}>{t('mobile:uploadPending')}</Text>}
+      {unsent && <Text style={[styles.pending, { color }]}>{t(unsent)}</Text>}
       {!!latitude && !!longitude && (
         <Badge label={t('common:tooltips:map')}>
           <FontIcon name="map-marker" size={17} color={mappable ? QM_ORANGE : color} />

@@ -2,13 +2,13 @@ import { getAllowedFileTypesForQmObject } from '../data/files/fileNames';
 import { FEATURE_LAYER, FOLDER, QM_TEAM_LIST } from '../data/files/objectTypes';
 import { publishObject } from '../data/files/requests';
 import { holds } from '../data/rights/mayDo';
+import { attempt, succeeded } from '../data/transfers/failure';
 import { action } from '../data/view/menu';
 import { setRoute } from '../data/view/navigation';
-import { notice } from '../data/view/notice';
 import { ROUTES, routeTo } from '../data/view/route';
 import { showModal } from '../data/view/slices';
 import { i18n } from '../i18n';
-import { dispatch, state, type State, type Thunk } from '../store/access';
+import { dispatch, state, type State } from '../store/access';
 import { hasModal } from '../ui/modalRegistry';
 import { screenOf } from '../ui/screens';
 import { isNotEmpty } from '../ui/validators';
@@ -19,21 +19,17 @@ import { isOnline } from './targets';
 
 const { t } = i18n;
 
-const publish =
-  (type: string, name: string, { set, container, nodeId }: OpenFolder): Thunk<Promise<void>> =>
-  async (dispatch) => {
-    const reply = await publishObject({ type, name, setJid: set!.jid, containerType: container, parentNode: nodeId });
-    if (!reply?.success) dispatch(notice(reply?.reason ?? t('common:err:createFail', { name })));
-  };
-
 /** For what needs nothing but a name. */
-const askName = (type: string, label: string, folder: OpenFolder) => {
-  if (!isOnline()) return true;
-  const onSubmit = (name: string) => {
-    void dispatch(publish(type, name.trim(), folder));
+const askName = (type: string, label: string, folder: OpenFolder, typed = '', error?: string) => {
+  if (!error && !isOnline()) return true;
+  const onSubmit = (text: string) => {
+    const { set, container, nodeId } = folder;
+    const name = text.trim();
+    const publish = () => succeeded(publishObject({ type, name, setJid: set!.jid, containerType: container, parentNode: nodeId }));
+    void dispatch(attempt(publish, (reason) => askName(type, label, folder, name, reason)));
     return true;
   };
-  dispatch(showModal({ type: 'input', label, value: '', clearText: true, validators: [isNotEmpty], onSubmit }));
+  dispatch(showModal({ type: 'input', label, value: typed, error, clearText: true, validators: [isNotEmpty], onSubmit }));
   return false;
 };
 

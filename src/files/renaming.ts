@@ -1,5 +1,6 @@
 import { EXTENSION_VALIDATION_SKIP_WHITELIST, getFileName } from '../data/files/fileNames';
-import { objectMeta } from '../data/files/objects';
+import { objectMeta } from '../data/files/requests';
+import { attempt } from '../data/transfers/failure';
 import { showModal } from '../data/view/slices';
 import { i18n } from '../i18n';
 import { dispatch } from '../store/access';
@@ -18,10 +19,11 @@ const questionFor = (ending: string, newEnding: string) => {
 };
 
 /** Asks for another name. Whoever changes its ending is asked once more: the file may open in another app then, or not at all. */
-export const rename = (file: Row, suggested = getFileName(file)) => {
+export const rename = (file: Row, suggested = getFileName(file), error?: string) => {
   const hasEnding = !EXTENSION_VALIDATION_SKIP_WHITELIST.has(file.type);
   const save = (name: string) => {
-    void dispatch(objectMeta(file.jid, { name }));
+    const again = (reason: string) => rename(file, name, reason);
+    void dispatch(attempt(() => objectMeta(file.jid, { name }), again));
     return true;
   };
   const submit = (text: string) => {
@@ -45,6 +47,7 @@ export const rename = (file: Row, suggested = getFileName(file)) => {
       type: 'input',
       label: i18n.t('common:actions:rename'),
       value: suggested,
+      error,
       clearText: true,
       validators: [isNotEmpty],
       selection: { start: 0, end: hasEnding ? splitName(suggested)[0].length : suggested.length },

@@ -9,6 +9,7 @@ import type { Reply } from '../data/sets/requests';
 import { myDepts } from '../data/sets/selectors';
 import { cloneGroupAndWait, convertGroupAndWait, incidentClone, ServerTask } from '../data/sets/serverTasks';
 import type { SetRecord } from '../data/sets/types';
+import { attempt, succeeded } from '../data/transfers/failure';
 import { CONNECTED_STATES, ROUTES, routeTo } from '../data/view/route';
 import { action, andClose, confirmFirst, go } from '../data/view/menu';
 import { notice } from '../data/view/notice';
@@ -51,13 +52,14 @@ const setColor = ({ jid, color }: SetRecord) => {
   return false;
 };
 
-const rename = ({ jid, type, name = '' }: SetRecord, host: Host) => {
+const rename = (set: SetRecord, host: Host, typed = set.name, error?: string) => {
+  const { jid, type, name = '' } = set;
   const send =
     (newName: string): Thunk<Promise<void>> =>
     async (dispatch) => {
-      const reply = await dispatch(updateProfile(jid, { name: newName }));
-      const done = t('mobile:renamedSuccess', { groupName: name, newName });
-      dispatch(notice(reply?.success ? done : reply?.reason || somethingWrong()));
+      const change = () => succeeded(dispatch(updateProfile(jid, { name: newName })));
+      const isDone = await dispatch(attempt(change, (reason) => rename(set, host, newName, reason)));
+      if (isDone) dispatch(notice(t('mobile:renamedSuccess', { groupName: name, newName })));
     };
   const onSubmit = (newName: string) => {
     host.ask({
@@ -68,7 +70,7 @@ const rename = ({ jid, type, name = '' }: SetRecord, host: Host) => {
     return true;
   };
   const label = t('common:actions:renameNoun', { noun: t(`common:nouns:${type}`) });
-  dispatch(showModal({ type: 'input', label, value: name, clearText: true, validators: [isNotEmpty], onSubmit }));
+  dispatch(showModal({ type: 'input', label, value: typed, error, clearText: true, validators: [isNotEmpty], onSubmit }));
   return false;
 };
 

@@ -23,6 +23,7 @@ import { SelectModal } from '../ui/SelectModal';
 import { centeredRow, font } from '../ui/styles';
 import { InfoCard } from './InfoCard';
 import { completePage } from './page';
+import { RefusedCard } from './RefusedCard';
 import { jidOf, ReportForm, type Opener } from './reportForm';
 import { isGone } from './rules';
 
@@ -70,6 +71,7 @@ const Form = (opener: Opener) => {
   const isDeleted = isGone(shown, opener, known);
   const mayEdit = loaded && !isDeleted && (!jid.includes('@') || 'objects.change_object' in (known.object?.permissions ?? {}));
   const isEditing = mode === 'edit';
+  const isRefused = known.report?.refused !== undefined;
   const wasDeleted = useSelect((state) => isDeleted || isInBin(state, jid));
   const isSubmitted = !!known.report?.pendingSubmit;
   const [submits, setSubmits] = useState(false);
@@ -90,7 +92,9 @@ const Form = (opener: Opener) => {
               {name}
             </MiddleText>
           </View>
-          {sitrep?.pending && <ActivityIndicator size="large" color={QM_GREEN} accessibilityLabel={t('common:actions:saving')} />}
+          {sitrep?.pending && !isRefused && (
+            <ActivityIndicator size="large" color={QM_GREEN} accessibilityLabel={t('common:actions:saving')} />
+          )}
           {isEditing && (
             <IconButton
               svgFunction={CommonIcons.cancelIcon()}
@@ -123,6 +127,7 @@ const Form = (opener: Opener) => {
           )}
           <Shield key={mode} />
         </View>
+        {isRefused && !isEditing && <RefusedCard report={known.report!} onDropped={form.takeDropped} />}
         {isEditing && loaded && !mayEdit && (
           <InfoCard role="alert">{t(wasDeleted ? 'mobile:itemWasDeleted' : 'common:msg:noPermissionsForSelection')}</InfoCard>
         )}

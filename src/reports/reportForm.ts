@@ -201,6 +201,11 @@ export class ReportForm {
     const stored = { ...sitrep!, ...pendingSitrep, files: pendingSitrep?.files ?? [] };
     this.set({ ...reading(this.state, stored), asksToOverwrite: false });
   };
+  /** What was written here and not taken by the server has been given up. */
+  readonly takeDropped = () => {
+    this.set({ pendingSitrep: state().sitreps[jidOf(this.state) ?? ''] });
+    this.takeStored();
+  };
   readonly keepMine = () => this.set({ asksToOverwrite: false });
 
   private saveSitrep(text: string, isAutosave: boolean) {
@@ -224,7 +229,7 @@ export class ReportForm {
     const removed = new Set(filled.files_removed.map(({ uid }) => uid));
     const files = sitrep.files?.filter(({ uid }) => !removed.has(uid)) ?? [];
     const saved = { ...sitrep, ...record, files };
-    dispatch(updateSitrep({ ...record, files, pendingSubmit: false }));
+    dispatch(updateSitrep({ ...record, files, pendingSubmit: false, refused: undefined }));
     if (jid) queue({ type: OfflineRequestType.SITREP_UPDATE, sitrep: record });
     else {
       this.set({ created: record.jid });

@@ -8,7 +8,10 @@ import { sendMessage } from '../data/chat/actions';
 import { Message } from '../data/chat/message';
 import { setMessageDraft } from '../data/chat/slices';
 import { LocalDatabase } from '../net/database';
+import { queueNewFile } from '../data/transfers/newFile';
 import { getXmppDate, setSystemOffset } from '../net/xmpp/time';
+import { pickedAddress } from '../platform/browserFiles';
+import { Files } from '../platform/files';
 import { AppStore } from '../root/store';
 import { ServiceRegistry } from '../data/services';
 import type { State } from '../store/access';
@@ -118,6 +121,31 @@ test.each(Object.keys(LOSSES))('a session %s is whole again by itself, with all 
   await until((now) => missed.every((text) => texts(now).includes(text)));
   expect(texts(getState()).filter((text) => missed.includes(text))).toHaveLength(missed.length);
   expect(getState().newMessages).toHaveProperty([ALPHA]);
+});
+
+test('a picked file that is still being copied at the log-out goes out with the next log-in, whoever signs in between', async () => {
+  await goOnline('alice');
+  const { rootNodeId: parentNode } = getState().groups[ALPHA];
+  const copy = Files.copy;
+  let goOn = () => {};
+  const begun = new Promise<void>((resolve) => {
+    jest.spyOn(Files, 'copy').mockImplementationOnce(async (...paths) => {
+      resolve();
+      await new Promise<void>((next) => (goOn = next));
+      return copy(...paths);
+    });
+  });
+  const file = { name: 'plan.txt', uri: pickedAddress(new File(['The plan'], 'plan.txt')), size: 8, type: 'text/plain' };
+  queueNewFile({ file, setJid: ALPHA, parentNode });
+  await begun;
+  await auth.get().signOut();
+  const next = goOnline('bob');
+  // If nobody waited for the copy, the other account would be open by then.
+  await Promise.race([next, sleep(1000)]);
+  goOn();
+  await next;
+  await goOnline('alice');
+  await until(({ objects }) => [...objects.values()].some(({ name, pending }) => name === 'plan.txt' && !pending));
 });
 
 test('a call for help that was missed alarms once, after a reconnect as after a restart, however much was written behind it', async () => {

@@ -8,6 +8,7 @@ import { Subscriptions } from '../data/positions/subscriptions';
 import { stopLocationTracking } from '../data/positions/tracking';
 import { PttAdapter } from '../data/pushToTalk/adapter';
 import { ServiceRegistry } from '../data/services';
+import { allQueued } from '../data/transfers/queueUpload';
 import { setRoute } from '../data/view/navigation';
 import { ROUTES } from '../data/view/route';
 import { ApiEndpoints } from '../net/endpoints';
@@ -26,6 +27,8 @@ import { endUploadTokens } from './uploadEndpoints';
 
 /** A service that does not end must not keep the user signed in. */
 const PATIENCE = 5000;
+/** Long enough to copy a film. */
+const COPYING = 30_000;
 
 const terminateServices = async () => {
   const { VideoStream, Upload, Download } = ServiceRegistry;
@@ -73,6 +76,7 @@ export const logout = (): Thunk<Promise<void>> => () => {
     dispatch(clearState());
   };
   const left = leaving();
-  session.serverLogout = Promise.all([session.serverLogout, left, leaveServer(myResource)]);
+  const queued = settle(allQueued(), COPYING).catch(CrashReporter.report);
+  session.serverLogout = Promise.all([session.serverLogout, left, queued, leaveServer(myResource)]);
   return left;
 };

@@ -10,6 +10,7 @@ import { setVigilanceState } from '../data/alerts/vigilance';
 import { catchUp, noteGaps, rememberChat } from '../data/chat/missedMessages';
 import { showQueuedMessages } from '../data/chat/outbox';
 import { connectFeatures, type Connection, type Step } from '../data/connection';
+import { showQueuedReports } from '../data/reports/outbox';
 import { createMyResource, restoreTrackingMode, sendMyResource } from '../data/positions/connect';
 import { PttAdapter } from '../data/pushToTalk/adapter';
 import { setSettings as setPttSettings } from '../data/pushToTalk/slice';
@@ -50,10 +51,10 @@ const becomeMe: Step = () => {
   dispatch(setMe(jid));
 };
 
-/** What was written before a restart or a log-out: my calls for help go out at once, and the chat shows my messages again. */
+/** What was written before a restart or a log-out: my calls for help go out at once, my messages and reports are shown again. */
 const takeUpWhatWaits: Step = () => {
   dispatch(resumeCallsForHelp()).catch(CrashReporter.report);
-  return Promise.all([loadAlarms(), dispatch(showQueuedMessages())]).catch(CrashReporter.report);
+  return Promise.all([loadAlarms(), dispatch(showQueuedMessages()), dispatch(showQueuedReports())]).catch(CrashReporter.report);
 };
 
 const startServices: Step = async () => {

@@ -21,9 +21,9 @@ const Icon = ({ icon, onPress, accessibilityLabel }: Press & { icon: string; acc
   </Touch>
 );
 
-const TextButton = ({ title, onPress }: Press & { title: string }) => (
+const TextButton = ({ title, color, onPress }: Press & { title: string; color?: string }) => (
   <Touch onPress={onPress} style={styles.textButton} hitSlop={2}>
-    <Text style={styles.text}>{title}</Text>
+    <Text style={[styles.text, color ? { color } : undefined]}>{title}</Text>
   </Touch>
 );
 

@@ -13,6 +13,7 @@ const FOCUS_DELAY_MS = 300;
 export type TextBoxHandle = {
   get value(): string;
   set value(text: string | undefined);
+  /** What the validators say. */
   readonly error: string | undefined;
   clearText: () => void;
   /** Waits a moment, until what has just been opened stands still. */
@@ -80,7 +81,7 @@ export const LegacyTextBox = (properties: Properties) => {
     setLastDefault(defaultValue);
     setText(defaultValue);
   }
-  const error = validators?.find(({ condition }) => !condition(text))?.reason || properties.error;
+  const error = validators?.find(({ condition }) => !condition(text))?.reason;
 
   const change = (next: string) => {
     onChange?.(next);
@@ -146,7 +147,8 @@ export const LegacyTextBox = (properties: Properties) => {
   return (
     <Base
       {...{ label, labelSize, style, placeholder, autoCapitalize, autoComplete, keyboardType }}
-      {...{ returnKeyLabel, returnKeyType, secureTextEntry, multiline, submitBehavior, onContentSizeChange, error }}
+      {...{ returnKeyLabel, returnKeyType, secureTextEntry, multiline, submitBehavior, onContentSizeChange }}
+      error={error || properties.error}
       ref={input}
       value={text}
       onChange={change}

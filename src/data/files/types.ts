@@ -69,6 +69,8 @@ export type ObjectRecord = {
   _read?: boolean;
   /** The placeholder of an upload that is not published yet. */
   pending?: boolean;
+  /** Why the server did not take a report, "" when it did not say. */
+  refused?: string;
 };
 
 export type ObjectMap = Record<string, ObjectRecord>;

@@ -37,10 +37,10 @@ export const getSitrepTemplate =
 const withUnsent = async (report: Sitrep): Promise<Sitrep> => {
   const unsent = await unsentReport(report.jid);
   if (!unsent) return report;
-  const { data, sitrep_status, latitude, longitude, version, files_added = [], files_removed = [] } = unsent;
+  const { data, sitrep_status, refused, latitude, longitude, version, files_added = [], files_removed = [] } = unsent;
   const changed = new Set([...files_added, ...files_removed].map(({ uid }) => uid));
   const files = [...(report.files ?? []).filter(({ uid }) => !changed.has(uid)), ...files_added];
-  return { ...report, data, sitrep_status, latitude, longitude, version, files };
+  return { ...report, data, sitrep_status, refused, latitude, longitude, version, files };
 };
 
 /** Loads a report, and its form. */

@@ -9,9 +9,6 @@ import { getSitrep } from './actions';
 import type { Sitrep } from './slices';
 import { findSaved, forgetCopies, refusedRequests } from './unsent';
 
-/** The reason of a refusal after which the row stays until somebody has chosen between two texts. */
-export const CONFLICT = 'conflict';
-
 /** Report → the copy of somebody else, who was faster. */
 export const conflicts = () => LocalDatabase.getTable('reportConflicts');
 

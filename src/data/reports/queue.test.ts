@@ -5,6 +5,7 @@ import { Files } from '../../platform/files';
 import { RequestError } from '../../net/request';
 import { AppStore } from '../../root/store';
 import { resumeConflicts } from './conflicts';
+import { dropReport, sendReportAgain, showQueuedReports } from './outbox';
 import { registerReports } from './queue';
 import { unsentReport } from './unsent';
 
@@ -16,6 +17,8 @@ let isReachable = false;
 let answerLater: Promise<unknown> | undefined;
 /** The version that the server has, when somebody else has changed it. */
 let theirVersion: number | undefined;
+/** Why the server takes no new report. */
+let refusal: string | undefined;
 /** What arrives although its sender never hears of it. */
 let arrived: string | undefined;
 
@@ -27,6 +30,7 @@ registerReports({
   uploadFile: async ({ uri }) => ({ success: true, data: { url: await Files.text(uri) } }),
   publishSitrep: async (_, report) => {
     if (!isReachable) throw new RequestError('No answer');
+    if (refusal) return { status: 400, body: JSON.stringify({ reason: refusal }) };
     arrive('new', report);
     await answerLater;
     if (report.jid !== 'lost') return { status: 200, body: JSON.stringify({ result2: [{ json: object('7@object.localhost') }] }) };
@@ -92,6 +96,25 @@ test('a publication whose answer was lost does not make a second report', async 
   processOfflineQueue();
   await isDone();
   expect(sent).toEqual(['new lost Smoke', 'update 8@object.localhost Smoke']);
+});
+
+test.each([
+  ['mended', () => save('sitrep-update', 'refused', 'Mended'), ['new refused Mended roof']],
+  ['sent again', () => dispatch(sendReportAgain('refused')), ['new refused Smoke roof']],
+  ['given up', () => dispatch(dropReport({ jid: 'refused', pending: true })), []],
+] as const)('a refused report says why, also after a restart, until it is %s', async (_, act, reached) => {
+  refusal = 'The folder is full';
+  await LocalDatabase.getTable('publishedSitreps').delete('refused');
+  await save('sitrep', 'refused', 'Smoke', photo('data:,roof'));
+  await until(async () => (await unsentReport('refused'))?.refused);
+  dispatch({ type: 'CLEAR_STATE' });
+  await dispatch(showQueuedReports());
+  expect(getState().sitreps.refused).toMatchObject({ data: { text: 'Smoke' }, refused: 'The folder is full' });
+
+  refusal = undefined;
+  await act();
+  await isDone();
+  expect(sent).toEqual(reached);
 });
 
 const answerWith = async (choice: 'handleRequestClose' | 'onSubmit') => {

@@ -3,7 +3,7 @@ import { flashRefusal } from '../../core/flashMessage';
 import { uuid } from '../../core/utils';
 import { i18n } from '../../i18n';
 import { ANSWER_TIMEOUT, changeRequest, locked, OfflineRequestType, registerHandler, waitingRequests, type Handler } from '../../net/queue';
-import { accepted, RequestError } from '../../net/request';
+import { accepted, isRefusal, RequestError } from '../../net/request';
 import { CrashReporter } from '../../platform/crash';
 import { Files } from '../../platform/files';
 import { dispatch } from '../../store/access';
@@ -11,9 +11,10 @@ import { removePendingFile } from '../files/actions';
 import { documents } from '../files/folders';
 import { flashUploadFailure } from '../transfers/failure';
 import type { ObjectRecord } from '../files/types';
-import { askAboutConflicts, changeKnown, CONFLICT, conflicts, noteConflict } from './conflicts';
+import { askAboutConflicts, changeKnown, conflicts, noteConflict } from './conflicts';
 import type { ReportFile, Sitrep } from './slices';
 import {
+  CONFLICT,
   findSaved,
   forgetCopies,
   published,
@@ -73,11 +74,12 @@ const admit = async (request: ReportRequest) => {
   return undefined;
 };
 
-/** Leaves a report to its next save, if that waits already. */
-const leaveToNext = (report: Sitrep) =>
+/** Leaves a report to its next save, if that waits already. One that the server does not know has to be published then. */
+const leaveToNext = ({ sitrep, setOpts }: ReportRequest) =>
   locked(async () => {
-    const next = await findSaved(report.jid, await waitingRequests());
-    if (next) await changeRequest(next, { ...next.request, sitrep: joined(report, next.request.sitrep) });
+    const next = await findSaved(sitrep.jid, await waitingRequests());
+    const type = setOpts ? SITREP : SITREP_UPDATE;
+    if (next) await changeRequest({ id: next.id, type }, { ...next.request, setOpts, sitrep: joined(sitrep, next.request.sitrep) });
     return !!next;
   });
 
@@ -114,8 +116,10 @@ export const registerReports = (requests: ReportRequests) => {
         return true;
       }
       tell(sitrep.name, reason);
-      forgetCopies(sitrep.files_added).catch(CrashReporter.report);
-      return false;
+      const mark = async () => dispatch(changeKnown({ jid: await about({ sitrep }), refused: reason }));
+      mark().catch(CrashReporter.report);
+      // Its writer can mend it, send it again or give it up.
+      return true;
     },
     done: ({ sitrep }) => {
       const finish = async () => {
@@ -142,8 +146,12 @@ export const registerReports = (requests: ReportRequests) => {
       if (await published().get(sitrep.jid)) return update;
       const arrived = wasTried && (await findArrived(sitrep, setOpts));
       if (!current()) throw new RequestError('The next log-in sends it');
-      const answer = arrived ? undefined : accepted(await requests.publishSitrep(setOpts, await withFiles(sitrep), ANSWER_TIMEOUT));
-      const object: ObjectRecord | undefined = arrived || answer.result2?.[0]?.json;
+      const publish = async () => accepted(await requests.publishSitrep(setOpts, await withFiles(sitrep), ANSWER_TIMEOUT));
+      const leave = async (error: unknown) => {
+        if (isRefusal(error) && (await leaveToNext({ sitrep, setOpts }))) return undefined;
+        throw error;
+      };
+      const object: ObjectRecord | undefined = arrived || (await publish().catch(leave))?.result2?.[0]?.json;
       if (!isOurs() || !object) return undefined;
       await published().set(sitrep.jid, object.jid);
       if (current()) dispatch(removePendingFile(sitrep.jid, object));
@@ -159,7 +167,7 @@ export const registerReports = (requests: ReportRequests) => {
       if (answer.status !== 409) accepted(answer);
       if (!isOurs()) return;
       if (answer.status !== 409) await conflicts().delete(report.jid);
-      else if (!(await leaveToNext(sitrep))) {
+      else if (!(await leaveToNext({ sitrep }))) {
         // Somebody else was faster. Whose text counts is not for a machine to say.
         await noteConflict({ ...readCopy(answer.body), jid: report.jid });
         throw new RequestError('Somebody else has changed the report', { status: 409, reason: CONFLICT });

@@ -56,6 +56,8 @@ export type Sitrep = {
 
   // Written by this client
   pendingSubmit?: boolean;
+  /** Why the server did not take what is written here, "" when it did not say. */
+  refused?: string;
 };
 
 type SitrepAction =

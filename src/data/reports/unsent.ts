@@ -28,7 +28,16 @@ export const findSaved = async (jid: string, rows: Queued[]) => {
 /** Those that the server did not take, and that are kept until somebody has decided. */
 export const refusedRequests = async () => (await queuedRequests()).filter(({ request }) => request.refusal !== undefined);
 
+/** The reason of a refusal after which the row stays until somebody has chosen between two texts. */
+export const CONFLICT = 'conflict';
+
+/** Why the server did not take it, "" when it did not say. */
+export const refusalOf = ({ request: { refusal } }: Queued) => (refusal === CONFLICT ? undefined : refusal);
+
 /** What has been written here about a report, as long as the server does not have it. */
-export const unsentReport = async (jid: string) => (await findSaved(jid, await queuedRequests()))?.request.sitrep;
+export const unsentReport = async (jid: string): Promise<Sitrep | undefined> => {
+  const row = await findSaved(jid, await queuedRequests());
+  return row && { ...row.request.sitrep, refused: refusalOf(row) };
+};
 
 export const forgetCopies = (files: ReportFile[] = []) => Promise.all(files.map(({ copy }) => copy && Files.delete(copy)));

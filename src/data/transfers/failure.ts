@@ -1,6 +1,7 @@
 import { flashRefusal } from '../../core/flashMessage';
 import { i18n } from '../../i18n';
 import { isRefusal, RequestError } from '../../net/request';
+import { CrashReporter } from '../../platform/crash';
 import { FileError } from '../../platform/files';
 import type { Thunk } from '../../store/access';
 import { notice } from '../view/notice';
@@ -16,15 +17,29 @@ export const failureText = (error: unknown): string => {
   return i18n.t(isRefusal(error) ? 'common:err:serverRefused' : 'common:err:checkConnection', { status });
 };
 
-/** Tells whether it has been done, and the person why not. */
+/** For answers that are records: one that tells of no success fails as any other request does. */
+export const succeeded = async (answer: Promise<{ success?: boolean; reason?: string } | undefined>) => {
+  const reply = await answer;
+  if (reply?.success) return;
+  throw new RequestError('No success', { reason: reply && (reply.reason || i18n.t('common:err:sorrySomethingWrong')) });
+};
+
+/**
+ * Tells whether it has been done, and the person why not: in the given words, or by asking once more for what was typed, so that
+ * nobody types it twice.
+ */
 export const attempt =
-  (work: () => Promise<unknown>, failure?: string): Thunk<Promise<boolean>> =>
-  async (dispatch) => {
+  (work: () => Promise<unknown>, failure?: string | ((reason: string) => unknown)): Thunk<Promise<boolean>> =>
+  async (dispatch, getState) => {
     try {
       await work();
       return true;
     } catch (error) {
-      dispatch(notice(failure ?? failureText(error)));
+      if (!(error instanceof RequestError || error instanceof FileError)) CrashReporter.report(error);
+      const asksAgain = typeof failure === 'function';
+      // Another question that has come up meanwhile stays.
+      if (asksAgain && !getState().modalMetadata) failure(failureText(error));
+      else dispatch(notice(asksAgain || !failure ? failureText(error) : failure));
       return false;
     }
   };

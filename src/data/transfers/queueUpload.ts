@@ -1,5 +1,7 @@
+import { flashMessage } from '../../core/flashMessage';
 import { sameLogin } from '../../core/loginNumber';
 import { uuid } from '../../core/utils';
+import { i18n } from '../../i18n';
 import { ofThisAccount, OfflineRequestType, queueRequest } from '../../net/queue';
 import { Files } from '../../platform/files';
 import { sanitizeFilename } from '../files/fileNames';
@@ -38,11 +40,7 @@ const keep = async (id: string, { uri, name = id }: LocalFile) => {
   return copy;
 };
 
-/**
- * Puts a file into the queue that brings it to the server. It never fails: whoever has picked the file has gone on, and is told here
- * when it cannot be sent.
- */
-export const queueUpload = async (request: UploadRequest): Promise<void> => {
+const copyAndQueue = async (request: UploadRequest): Promise<void> => {
   const { id = uuid(), publish = false, attach = false, message, type: uploadType, props } = request;
   const [isOurs, current] = [ofThisAccount(), sameLogin()];
   const picked = withScheme(request.file);
@@ -59,14 +57,30 @@ export const queueUpload = async (request: UploadRequest): Promise<void> => {
       uploadType,
       props: { ...props, name: picked.name, type, format, message: attach ? message : undefined },
     };
-    if (!isOurs()) await Files.delete(uri);
-    else if (arriving.has(id)) await queueRequest({ type: OfflineRequestType.UPLOAD, ...bundle });
+    if (!isOurs()) {
+      flashMessage(i18n.t('common:err:fileUploadFailed'));
+      await Files.delete(uri);
+    } else if (arriving.has(id)) await queueRequest({ type: OfflineRequestType.UPLOAD, ...bundle });
     else await discard(bundle);
   } catch (error) {
-    if (!current()) return;
     flashUploadFailure(picked.name, failureText(error));
-    await abandon({ id, props: { ...props, message } });
+    if (current()) await abandon({ id, props: { ...props, message } });
   } finally {
     arriving.delete(id);
   }
+};
+
+const copying = new Set<Promise<void>>();
+
+/** Completes when every picked file has its row. After that another account may open its database. */
+export const allQueued = () => Promise.all(copying);
+
+/**
+ * Puts a file into the queue that brings it to the server. It never fails: whoever has picked the file has gone on, and is told here
+ * when it cannot be sent.
+ */
+export const queueUpload = (request: UploadRequest): Promise<void> => {
+  const work = copyAndQueue(request).finally(() => copying.delete(work));
+  copying.add(work);
+  return work;
 };

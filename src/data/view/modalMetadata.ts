@@ -45,6 +45,8 @@ export type ModalMetadata = {
 
   // Texts
   placeholder?: string;
+  /** Why the text could not be kept the last time. */
+  error?: string;
   keyboard?: 'default' | 'numeric' | 'email-address' | 'phone-pad' | 'url';
   validators?: Validator[];
   clearText?: boolean;

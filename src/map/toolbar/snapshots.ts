@@ -10,17 +10,16 @@ import { publishObject } from '../../data/files/requests';
 import { indexedObjects } from '../../data/files/selectors';
 import { getSnapshotNodeId } from '../../data/files/snapshots';
 import { activeWorkspace } from '../../data/sets/workspaceSelectors';
+import { attempt, succeeded } from '../../data/transfers/failure';
 import { queueNewFile } from '../../data/transfers/newFile';
 import { action, andClose } from '../../data/view/menu';
-import { notice } from '../../data/view/notice';
 import { showModal } from '../../data/view/slices';
 import { i18n } from '../../i18n';
 import { FileIcons } from '../../icons/files';
 import { TabIcons } from '../../icons/tabs';
-import { CrashReporter } from '../../platform/crash';
 import { Files } from '../../platform/files';
 import { UtilsModule } from '../../platform/utils';
-import { dispatch, state, type Thunk } from '../../store/access';
+import { dispatch, state } from '../../store/access';
 import { mapView } from '../view';
 import type { ToolbarModule } from './modules';
 import type { Toolbar } from './toolbar';
@@ -39,18 +38,10 @@ const bytesOf = (imageData: string) => toUint8Array(imageData.slice(imageData.in
 
 const snapshotFolder = () => getSnapshotNodeId(activeWorkspace(state())!, indexedObjects(state()).nodeId);
 
-/** Whoever has signed out meanwhile is not told any more. */
-const attempt =
-  (begun: string, failed: string, work: () => Promise<unknown>): Thunk<Promise<void>> =>
-  async (run) => {
-    flashMessage(i18n.t(begun));
-    try {
-      await work();
-    } catch (error) {
-      CrashReporter.report(error);
-      run(notice(i18n.t(failed)));
-    }
-  };
+const begin = (begun: string, failed: string, work: () => Promise<unknown>) => {
+  flashMessage(i18n.t(begun));
+  void dispatch(attempt(work, i18n.t(failed)));
+};
 
 /** Puts the picture among the set's files, where everybody finds it. */
 const saveSnapshot = (_: Toolbar, imageData?: string) => {
@@ -65,7 +56,7 @@ const saveSnapshot = (_: Toolbar, imageData?: string) => {
     await prepareFileForUpload(file);
     queueNewFile({ file, setJid: set.jid, parentNode, isTempFile: true });
   };
-  void dispatch(attempt('wb:savingSnapshot', 'wb:failedSnapshotSave', save));
+  begin('wb:savingSnapshot', 'wb:failedSnapshotSave', save);
 };
 
 /** Gives the picture to this device. */
@@ -82,7 +73,7 @@ const downloadSnapshot = (_: Toolbar, imageData?: string) => {
       await Files.delete(path);
     }
   };
-  void dispatch(attempt('wb:downloadingSnapshot', 'wb:failedSnapshotDownload', save));
+  begin('wb:downloadingSnapshot', 'wb:failedSnapshotDownload', save);
 };
 
 /** Keeps the drawings of the map as a layer of their own. */
@@ -93,10 +84,9 @@ const createFeatureLayer = () => {
     const parentNode = await snapshotFolder();
     const layer = { type: FEATURE_LAYER, whiteboard: set.map, format: 'annotations', projection };
     const name = `${getDisplayName(set)}-${dateForName()}`;
-    const reply = await publishObject({ ...layer, name, setJid: set.jid, containerType: 'share', parentNode });
-    if (!reply?.success) throw new Error(reply?.reason);
+    await succeeded(publishObject({ ...layer, name, setJid: set.jid, containerType: 'share', parentNode }));
   };
-  void dispatch(attempt('wb:savingSnapshot', 'wb:failedSnapshotSave', publish));
+  begin('wb:savingSnapshot', 'wb:failedSnapshotSave', publish);
 };
 
 const entry = (text: string, icon: string, press: () => void) => action(text, icon, andClose(press));

@@ -2,13 +2,14 @@ import { state } from '../../store/access';
 
 /**
  * What was recorded when its screen had already gone: a message was opened, or the session has ended. It waits until its owner opens
- * a recorder again, and nobody else finds it.
+ * a recorder again, the latest first, and nobody else finds it.
  */
 export const createHeld = <T>() => {
-  const held = new Map<string, T>();
+  const held = new Map<string, T[]>();
+  const others = (owner: string, recording: T) => (held.get(owner) ?? []).filter((one) => one !== recording);
   return {
-    keep: (owner: string, recording: T) => void held.set(owner, recording),
-    find: () => held.get(state().me),
-    drop: () => void held.delete(state().me),
+    keep: (owner: string, recording: T) => void held.set(owner, [recording, ...others(owner, recording)]),
+    find: () => held.get(state().me)?.[0],
+    drop: (recording: T) => void held.set(state().me, others(state().me, recording)),
   };
 };

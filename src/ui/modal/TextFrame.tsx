@@ -14,7 +14,7 @@ const textOf = (value: unknown) => (value === undefined || value === null ? '' :
 
 /** Asks for a text, or for the address of a server, which can also be scanned. */
 export const TextFrame = ({ metadata, theme, onClose, onSubmit }: Properties) => {
-  const { type, label, placeholder, validators, keyboard = 'default', onQrPress } = metadata;
+  const { type, label, placeholder, error, validators, keyboard = 'default', onQrPress } = metadata;
   const { t } = useTranslation();
   const box = useRef<TextBoxHandle>(null);
   const text = textOf(metadata.value);
@@ -45,7 +45,7 @@ export const TextFrame = ({ metadata, theme, onClose, onSubmit }: Properties) =>
             keyboardType={keyboard}
             autoCapitalize={keyboard === 'default' ? 'sentences' : 'none'}
             style={styles.box}
-            {...{ label, placeholder, validators }}
+            {...{ label, placeholder, error, validators }}
             {...(isInput && { multiline, selection, clearable: clearText })}
           />
           {!isInput && (
