@@ -9,6 +9,7 @@ import { ROUTES } from '../data/view/route';
 import { CrashReporter } from '../platform/crash';
 import { pickDocument, type PickedFile } from '../platform/picker';
 import type { FontAwesomeName } from '../ui/FontIcon';
+import { ClearOfTalk } from '../ui/ClearOfTalk';
 import { hasModal } from '../ui/modalRegistry';
 import { Modals } from '../ui/modals';
 import { ModalWindow } from '../ui/ModalWindow';
@@ -83,21 +84,23 @@ const Menu = (properties: Properties) => {
 
   const hasCamera = onOpenCamera ? screenOf(ROUTES.camera) : hasModal('CameraModal');
   return (
-    <ScrollView contentContainerStyle={styles.menu}>
-      {loading && <ActivityIndicator size="large" color={QM_LIGHT_GREEN} />}
-      <TitleBar title={label} color={fontColor.HEADING} onClose={onRequestClose} style={styles.title} />
-      {canPublish && hasCamera && <Entry text={t('mobile:capturePhoto')} icon="camera" onPress={openCamera} />}
-      {canPublish && !imagesOnly && hasModal('AudioRecorderModal') && (
-        <Entry text={t('mobile:captureAudio')} icon="microphone" onPress={() => setInner('audio')} />
-      )}
-      {canPublish && <Entry text={t('common:actions:uploadFile')} icon="upload" onPress={pick} />}
-      <Entry text={t('common:actions:selectQMObject')} icon="hand-pointer-o" onPress={() => setInner('picker')} />
-      {inner === 'picker' && (
-        <Modals.FilePicker visible onFileSelect={select} {...{ rootNodes, filter, imagesOnly, loading, selectable, onRequestClose }} />
-      )}
-      {inner === 'camera' && <Modals.CameraModal visible video={!imagesOnly} preventPublish={preventPublish} {...handBack} />}
-      {inner === 'audio' && <Modals.AudioRecorderModal visible chatRecipient={attachTo} nodeId={nodeId} onClose={onRequestClose} />}
-    </ScrollView>
+    <ClearOfTalk>
+      <ScrollView contentContainerStyle={styles.menu}>
+        {loading && <ActivityIndicator size="large" color={QM_LIGHT_GREEN} />}
+        <TitleBar title={label} color={fontColor.HEADING} onClose={onRequestClose} style={styles.title} />
+        {canPublish && hasCamera && <Entry text={t('mobile:capturePhoto')} icon="camera" onPress={openCamera} />}
+        {canPublish && !imagesOnly && hasModal('AudioRecorderModal') && (
+          <Entry text={t('mobile:captureAudio')} icon="microphone" onPress={() => setInner('audio')} />
+        )}
+        {canPublish && <Entry text={t('common:actions:uploadFile')} icon="upload" onPress={pick} />}
+        <Entry text={t('common:actions:selectQMObject')} icon="hand-pointer-o" onPress={() => setInner('picker')} />
+        {inner === 'picker' && (
+          <Modals.FilePicker visible onFileSelect={select} {...{ rootNodes, filter, imagesOnly, loading, selectable, onRequestClose }} />
+        )}
+        {inner === 'camera' && <Modals.CameraModal visible video={!imagesOnly} preventPublish={preventPublish} {...handBack} />}
+        {inner === 'audio' && <Modals.AudioRecorderModal visible chatRecipient={attachTo} nodeId={nodeId} onClose={onRequestClose} />}
+      </ScrollView>
+    </ClearOfTalk>
   );
 };
 
@@ -109,8 +112,8 @@ export const FileModal = ({ visible = true, ...menu }: Properties) => (
 );
 
 const styles = StyleSheet.create({
-  menu: { flexGrow: 1, gap: 12, paddingBottom: 24 },
-  title: { marginBottom: 12 },
-  entry: { alignItems: 'center', alignSelf: 'center', gap: 4, minWidth: 160, paddingVertical: 14 },
+  menu: { flexGrow: 1, gap: 4, paddingBottom: 8 },
+  title: { marginBottom: 8 },
+  entry: { alignItems: 'center', alignSelf: 'center', gap: 4, minWidth: 160, paddingVertical: 10 },
   text: { fontSize: 16 },
 });
