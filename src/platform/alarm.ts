@@ -1,6 +1,7 @@
 import { createAudioPlayer, setAudioModeAsync, type AudioPlayer } from 'expo-audio';
 import { Vibration } from 'react-native';
 import { CrashReporter } from './crash';
+import { endSound } from './sound';
 
 let player: AudioPlayer | undefined;
 
@@ -17,7 +18,7 @@ export const alarm = {
     if (vibrate) Vibration.vibrate([0, 500, 500], true);
   },
   stop() {
-    player?.remove();
+    if (player) endSound(player);
     player = undefined;
     Vibration.cancel();
   },

@@ -2,6 +2,7 @@ import { DeviceEventEmitter } from 'react-native';
 import InCallManager from 'react-native-incall-manager';
 import { createAudioSettings, microphone, speaker, SyncAction, type AudioDevice, type AudioDeviceEvent } from './audioTypes';
 import { CrashReporter } from './crash';
+import { renewScreenLock } from './screenLock';
 import type { Subscription } from './subscription';
 
 export { SyncAction, type AudioConfig, type AudioDevice, type AudioDeviceEvent } from './audioTypes';
@@ -23,14 +24,18 @@ const choose = () => void (holders > 0 && InCallManager.chooseAudioRoute(route).
 /** The system keeps to a route only while there is a conversation. */
 const hold = () => {
   holders += 1;
-  if (holders === 1) InCallManager.start({ media: 'audio', auto: false });
+  // Unless it looks after the routes by itself it knows none, and lets none be chosen; for a video it begins with the speaker.
+  if (holders === 1) InCallManager.start({ media: 'video', auto: true });
   choose();
   let isOver = false;
   return () => {
     if (isOver) return;
     isOver = true;
     holders -= 1;
-    if (holders === 0) InCallManager.stop();
+    if (holders > 0) return;
+    InCallManager.stop();
+    // It keeps the screen on for as long as it runs, and lets it go dark then.
+    renewScreenLock().catch(CrashReporter.report);
   };
 };
 

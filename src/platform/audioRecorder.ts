@@ -19,14 +19,15 @@ const { addListener, meter, paused } = createRecorderEvents();
 
 let current: { recorder: AudioRecorder; isPaused: boolean; forget: () => void } | undefined;
 
-/** Lets the microphone go, and gives the address of what was recorded. */
+/** Lets the microphone go, and gives the address of what was recorded. There is a file even when nothing was. */
 const end = async ({ recorder, forget }: NonNullable<typeof current>) => {
   // At once, so that nobody ends it a second time.
   current = undefined;
   forget();
   try {
-    await recorder.stop();
-    return recorder.uri!;
+    // Its type is silent about it, but the system names the file when it is whole.
+    const status = (await recorder.stop()) as { url?: string } | void;
+    return { uri: recorder.uri!, isEmpty: !status?.url };
   } finally {
     recorder.release();
   }
@@ -74,9 +75,13 @@ export const AudioRecorderModule = {
   /** Keeps what was recorded as a file of that name. */
   async stopRecording(title: string): Promise<AudioRecording> {
     const recorded = await end(underWay());
+    if (recorded.isEmpty) {
+      await Files.delete(recorded.uri);
+      throw new Error('Nothing was recorded');
+    }
     const name = title + OPTIONS.extension;
     const uri = `${Files.caches}/Audio/${name}`;
-    await Files.move(recorded, uri);
+    await Files.move(recorded.uri, uri);
     return { uri, name, type: 'audio/m4a', size: await Files.size(uri), isTempFile: true };
   },
 
@@ -94,6 +99,6 @@ export const AudioRecorderModule = {
 
   /** Throws away what is under way, and lets the microphone go. */
   async terminate(): Promise<void> {
-    if (current) await Files.delete(await end(current));
+    if (current) await Files.delete((await end(current)).uri);
   },
 };

@@ -17,3 +17,6 @@ export const keepScreenOn = async (on: boolean): Promise<void> => {
   if (on) take();
   else await (await lock)?.release();
 };
+
+/** Here nobody else takes it away. */
+export const renewScreenLock = async () => {};

@@ -1,4 +1,5 @@
 import { createAudioPlayer } from 'expo-audio';
+import { endSound } from './sound';
 import type { Tone } from './toneTypes';
 
 // Their sounds are those of TONES.
@@ -13,7 +14,7 @@ export const playTone = (tone: Tone) => {
   const subscription = player.addListener('playbackStatusUpdate', ({ didJustFinish }) => {
     if (!didJustFinish) return;
     subscription.remove();
-    player.remove();
+    endSound(player);
   });
   player.play();
 };
