@@ -2,6 +2,7 @@ import './src/platform/atStart';
 import { registerRootComponent } from 'expo';
 import { AppRegistry } from 'react-native';
 import './src/features';
+import { ServiceManager } from './src/platform/service';
 import { HeadlessTasks, NativeTimerInterceptor } from './src/platform/timers';
 import { App } from './src/root/App';
 import { start } from './src/root/start';
@@ -9,6 +10,5 @@ import { start } from './src/root/start';
 start();
 NativeTimerInterceptor.install({ minDelayMs: 1000 });
 AppRegistry.registerComponent('quelm', () => App);
-// The system ends the background task with the app.
-HeadlessTasks.register('QMServiceJS', () => new Promise(() => {}));
+HeadlessTasks.register('QMServiceJS', ServiceManager.work);
 registerRootComponent(App);

@@ -4,7 +4,7 @@ import { join, resolve } from 'node:path';
 import { Permissions } from '../src/platform/permissionTypes';
 import { run } from './run';
 
-const SOURCES = ['app.json', 'app.config.ts', 'package.json', 'tsconfig.json', 'index.ts', 'images'];
+const SOURCES = ['app.json', 'app.config.ts', 'package.json', 'tsconfig.json', 'index.ts', 'images', 'modules'];
 
 /** Generates the Android project and throws it away: a plugin that fails, or a permission that the app asks for in vain, fails here. */
 export const checkAndroidProject = async () => {

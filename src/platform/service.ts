@@ -1,9 +1,33 @@
+import { requireNativeModule } from 'expo';
 import * as Application from 'expo-application';
 import Storage from 'expo-sqlite/kv-store';
+import { i18n } from '../i18n';
+import { AppState } from './appState';
+
+/** See `modules/background`. */
+const Background = requireNativeModule<{ start: (title: string, text: string) => void; stop: () => void }>('Background');
 
 const referrerRead = 'referrerRead';
 
-/** The service that keeps the app running in the background: tracking brings it, so there is nothing to wait for here. */
+let isWanted = false;
+/** The system lets it begin only while the app is seen. */
+let isRefused = false;
+let endWork = () => {};
+
+const start = () => {
+  try {
+    Background.start('Quelmira', i18n.t('mobile:QMRunning'));
+    isRefused = false;
+  } catch {
+    isRefused = true;
+  }
+};
+
+AppState.add((state) => {
+  if (state === 'active' && isWanted && isRefused) start();
+});
+
+/** The service that keeps the app running in the background. */
 export const ServiceManager = {
   // The system gives the same referrer at every start, but a link counts once.
   async getReferrerUrl(): Promise<string> {
@@ -13,8 +37,16 @@ export const ServiceManager = {
     await Storage.setItem(referrerRead, '1');
     return referrer;
   },
-  async startService() {},
+  async startService() {
+    isWanted = true;
+    start();
+  },
   stopService(callback: () => void) {
+    isWanted = false;
+    endWork();
+    Background.stop();
     callback();
   },
+  /** The service's work. Timers run in the background only for as long as it lasts. */
+  work: () => (isWanted ? new Promise<void>((resolve) => (endWork = resolve)) : Promise.resolve()),
 };

@@ -5,4 +5,5 @@ export const ServiceManager = {
   stopService(callback: () => void) {
     callback();
   },
+  work: () => Promise.resolve(),
 };

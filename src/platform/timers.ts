@@ -1,6 +1,6 @@
 import { AppRegistry } from 'react-native';
 
-/** React Native's own timers serve; the foreground service keeps them running in the background. */
+/** React Native's own timers serve; the background service keeps them running. */
 export const NativeTimerInterceptor = { install: (options: { minDelayMs: number }) => {} };
 
 export const HeadlessTasks = {

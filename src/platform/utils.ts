@@ -2,13 +2,10 @@ import * as Application from 'expo-application';
 import * as Device from 'expo-device';
 import { File } from 'expo-file-system';
 import { ResultCode, startActivityAsync } from 'expo-intent-launcher';
-import { activateKeepAwakeAsync, deactivateKeepAwake } from 'expo-keep-awake';
 import Storage from 'expo-sqlite/kv-store';
 import { reloadAppAsync } from 'expo';
 import { build } from './build';
 import { withoutPort } from './host';
-
-const backgroundTag = 'background';
 
 /** Device configuration, constants and facts. */
 export const UtilsModule = {
@@ -28,7 +25,8 @@ export const UtilsModule = {
 
   saveConfig: (key: string, value: string): Promise<void> => Storage.setItem(key, value),
 
-  setKeepAwake: (on: boolean): Promise<void> => (on ? activateKeepAwakeAsync(backgroundTag) : deactivateKeepAwake(backgroundTag)),
+  // The background service sees to it.
+  setKeepAwake: async (on: boolean): Promise<void> => undefined,
 
   getServerAddress(host: string, callback: (ip: string) => void) {
     // Nothing on the phone's side of the app can look a name up: the name itself lets a connection test go on.

@@ -1,0 +1,32 @@
+package app.quelmira.background
+
+import android.content.Context
+import android.content.Intent
+import androidx.core.content.ContextCompat
+import expo.modules.kotlin.exception.Exceptions
+import expo.modules.kotlin.modules.Module
+import expo.modules.kotlin.modules.ModuleDefinition
+
+class BackgroundModule : Module() {
+  private val context: Context
+    get() = appContext.reactContext ?: throw Exceptions.ReactContextLost()
+
+  override fun definition() = ModuleDefinition {
+    Name("Background")
+
+    // The system refuses while the app is out of sight.
+    Function("start") { title: String, text: String ->
+      val intent = Intent(context, BackgroundService::class.java).putExtra("title", title).putExtra("text", text)
+      ContextCompat.startForegroundService(context, intent)
+    }
+
+    Function("stop") {
+      context.stopService(Intent(context, BackgroundService::class.java))
+    }
+
+    // The interface starts anew, and signs in again by itself.
+    OnDestroy {
+      appContext.reactContext?.let { it.stopService(Intent(it, BackgroundService::class.java)) }
+    }
+  }
+}
