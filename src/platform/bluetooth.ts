@@ -61,16 +61,25 @@ const toDevice = ({ id, name, rssi }: Peripheral, bond: number): BluetoothDevice
 const listenTo = async (address: string, patiently: boolean) => {
   await BleManager.connect(address, { autoconnect: patiently });
   const { characteristics = [] } = await BleManager.retrieveServices(address);
+  let isHeard = false;
   for (const { service, characteristic, properties } of characteristics) {
-    if (properties.Notify || properties.Indicate) await BleManager.startNotification(address, service, characteristic);
+    if (!properties.Notify && !properties.Indicate) continue;
+    // Some offer what they refuse then, and still tell of their presses.
+    if (await succeeds(BleManager.startNotification(address, service, characteristic))) isHeard = true;
   }
+  if (!isHeard) throw new Error('The button reports nothing');
 };
 
 const RETRY_MS = 5000;
 
 /** A button that is out of reach comes back by itself. */
 const follow = (address: string) => {
-  if (buttons[address]) listenTo(address, true).catch(CrashReporter.report);
+  if (!buttons[address]) return;
+  listenTo(address, true).catch((error) => {
+    CrashReporter.report(error);
+    // A link that hears nothing is ended, and its end brings the next try.
+    return succeeds(BleManager.disconnect(address));
+  });
 };
 
 const letGo = (address: string) => {
@@ -110,6 +119,8 @@ const open = () => {
 };
 const begin = () =>
   BleManager.start({ showAlert: false }).then(() => {
+    // While Bluetooth is off no link can be begun, and none ends.
+    BleManager.onDidUpdateState(({ state }) => void (state === 'on' && Object.keys(buttons).forEach(follow)));
     BleManager.onDidUpdateValueForCharacteristic(({ peripheral, service, characteristic, value }) =>
       hear(peripheral, { channel: `${service}/${characteristic}`.toLowerCase(), value: value.join(' ') }),
     );
