@@ -1,8 +1,9 @@
 import { CameraView } from 'expo-camera';
 import { hasPlatformFeatureAsync } from 'expo-device';
 import { useEffect, useImperativeHandle, useRef, useState } from 'react';
-import { Image, useWindowDimensions } from 'react-native';
+import { DeviceEventEmitter, Image } from 'react-native';
 import { createDevice, within, type CameraDevice, type CameraPosition, type CameraProps } from './cameraTypes';
+import { CrashReporter } from './crash';
 
 export type { CameraDevice, CameraFormat, CameraHandle, CameraPosition, CameraProps, Photo, Video } from './cameraTypes';
 
@@ -28,6 +29,16 @@ export const useCameraDevice = (position: CameraPosition): CameraDevice | undefi
   return missing.light && position === 'back' ? withoutLight : devices[position];
 };
 
+/** Counts the turns of the device. From one side onto the other the window keeps its shape, so that does not tell. */
+const useTurns = () => {
+  const [turns, setTurns] = useState(0);
+  useEffect(() => {
+    const handle = DeviceEventEmitter.addListener('namedOrientationDidChange', () => setTurns((count) => count + 1));
+    return () => handle.remove();
+  }, []);
+  return turns;
+};
+
 const qualities = { 2160: '2160p', 1080: '1080p', 720: '720p', 480: '480p' } as const;
 
 /** The live picture of a camera, and what it takes. In the background the system switches it off. */
@@ -42,12 +53,17 @@ export const Camera = ({ ref, device, mode = 'image', format, flash, audio = fal
     };
   }, [zoom]);
 
-  // A video keeps the turn that the phone had when its camera was opened, so it is opened anew after a turn, but not while it records.
-  const { width, height } = useWindowDimensions();
-  const isAcross = width > height;
+  const isFilm = mode === 'video';
   const [isRecording, setRecording] = useState(false);
-  const [turn, setTurn] = useState(isAcross);
-  if (turn !== isAcross && !isRecording) setTurn(isAcross);
+  const turns = useTurns();
+  const known = useRef(turns);
+  // A video keeps the turn that the phone had when its camera was opened, so it is opened anew after a turn, but not while it records.
+  useEffect(() => {
+    if (isRecording || known.current === turns) return;
+    known.current = turns;
+    // A second view in place of this one would lose the camera again as soon as this one goes.
+    if (isFilm) view.current?.resumePreview().catch(CrashReporter.report);
+  }, [isFilm, isRecording, turns]);
 
   useImperativeHandle(ref, () => ({
     async takePhoto() {
@@ -80,10 +96,8 @@ export const Camera = ({ ref, device, mode = 'image', format, flash, audio = fal
     stopRecording: () => view.current?.stopRecording(),
   }));
 
-  const isFilm = mode === 'video';
   return (
     <CameraView
-      key={isFilm && turn ? 'across' : 'upright'}
       ref={view}
       style={style}
       facing={device.position}
