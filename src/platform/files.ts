@@ -1,10 +1,11 @@
 import { startActivityAsync } from 'expo-intent-launcher';
-import { Directory, File, FileMode, Paths } from 'expo-file-system';
+import { Directory, File, FileMode, Paths, type FileHandle } from 'expo-file-system';
 import { FileError, type FilePieces, type FolderEntry } from './fileTypes';
 
 export { FileError, type FilePieces, type FolderEntry } from './fileTypes';
 
 const PIECE = 1_000_000;
+const LARGE_PIECE = 16_000_000;
 /** FLAG_GRANT_READ_URI_PERMISSION */
 const GRANT_READ = 1;
 
@@ -29,21 +30,40 @@ const prepare = (address: string) => {
   return file;
 };
 
-const pour = async (from: File, to: File, head?: { length: number; followedBy: Uint8Array }) => {
+/** Everything else has its turn between two pieces. */
+const pour = async (from: FileHandle, size: number, write: (piece: Uint8Array<ArrayBuffer>) => void) => {
+  for (let piece = from.readBytes(size); piece.length > 0; piece = from.readBytes(size)) {
+    write(piece);
+    await new Promise((resolve) => setTimeout(resolve));
+  }
+};
+
+const insertInto = async (from: File, to: File, at: number, bytes: Uint8Array<ArrayBuffer>) => {
   const [source, target] = [from.open(FileMode.ReadOnly), to.open(FileMode.Truncate)];
   try {
-    if (head) {
-      target.writeBytes(source.readBytes(head.length));
-      target.writeBytes(head.followedBy);
-    }
-    for (let piece = source.readBytes(PIECE); piece.length > 0; piece = source.readBytes(PIECE)) {
-      target.writeBytes(piece);
-      // Everything else has its turn between two pieces.
-      await new Promise((resolve) => setTimeout(resolve));
-    }
+    target.writeBytes(source.readBytes(at));
+    target.writeBytes(bytes);
+    await pour(source, PIECE, (piece) => target.writeBytes(piece));
   } finally {
     source.close();
     target.close();
+  }
+};
+
+/**
+ * Files that other apps keep can be written, but not replaced. Each piece opens the file anew: one that is held open is closed as soon as
+ * the system clears its memory. Not every app lets a file grow, so few have to.
+ */
+const handOver = async (from: File, to: File) => {
+  const source = from.open(FileMode.ReadOnly);
+  let append = false;
+  try {
+    await pour(source, LARGE_PIECE, (piece) => {
+      to.write(piece, { append });
+      append = true;
+    });
+  } finally {
+    source.close();
   }
 };
 
@@ -82,15 +102,14 @@ export const Files = {
     withReasons(async () => {
       const longer = prepare(`${address}.part`);
       longer.create({ overwrite: true });
-      await pour(existing(address), longer, { length: at, followedBy: bytes });
+      await insertInto(existing(address), longer, at, bytes);
       await longer.move(new File(address), { overwrite: true });
     }),
 
   /** Replaces what is there. */
   copy: async (from: string, to: string): Promise<void> =>
     withReasons(() =>
-      // Files that other apps keep can be written, but not replaced.
-      to.startsWith('content:') ? pour(existing(from), new File(to)) : existing(from).copy(prepare(to), { overwrite: true }),
+      to.startsWith('content:') ? handOver(existing(from), new File(to)) : existing(from).copy(prepare(to), { overwrite: true }),
     ),
   move: async (from: string, to: string): Promise<void> => withReasons(() => existing(from).move(prepare(to), { overwrite: true })),
 
