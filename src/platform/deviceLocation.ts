@@ -10,31 +10,28 @@ export type { DeviceFix, TrackingOptions } from './locationTypes';
 const task = 'deviceLocation';
 
 let options: TrackingOptions | undefined;
-/** The system refuses to start while the app is in the background, or has no permission yet. */
-let refused = false;
+/** It never comes when the app was in the background as it was asked for, had no permission yet, or the phone's positions were off. */
+let hasCome = false;
 
 defineTask<{ locations: LocationObject[] }>(task, async ({ data, error }) => {
   const worst = options?.worstAcceptableAccuracy ?? Infinity;
+  hasCome ||= !error;
   const fix = error ? undefined : data.locations.findLast(({ coords }) => (coords.accuracy ?? 0) <= worst);
   if (fix) reportFix(fix.coords);
 });
 
 const start = async (wanted: TrackingOptions) => {
-  try {
-    await startLocationUpdatesAsync(task, {
-      accuracy: Accuracy.Highest,
-      timeInterval: intervalOf(wanted),
-      distanceInterval: 0,
-      foregroundService: { notificationTitle: 'Quelmira', notificationBody: i18n.t('mobile:QMRunning') },
-    });
-    refused = false;
-  } catch {
-    refused = true;
-  }
+  hasCome = false;
+  await startLocationUpdatesAsync(task, {
+    accuracy: Accuracy.Highest,
+    timeInterval: intervalOf(wanted),
+    distanceInterval: 0,
+    foregroundService: { notificationTitle: 'Quelmira', notificationBody: i18n.t('mobile:QMRunning') },
+  }).catch(() => undefined);
 };
 
 AppState.add((state) => {
-  if (state === 'active' && refused && options) void start(options);
+  if (state === 'active' && !hasCome && options) void start(options);
 });
 
 /** Positions of this device. A service with a notification keeps them coming while the app is in the background. */

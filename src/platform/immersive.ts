@@ -1,13 +1,21 @@
-import { addVisibilityListener, getVisibilityAsync, NavigationBar } from 'expo-navigation-bar';
+import { addVisibilityListener, getVisibilityAsync, setVisibilityAsync } from 'expo-navigation-bar';
+import { AppState } from './appState';
+import { CrashReporter } from './crash';
 import { subscription, type Subscription } from './subscription';
 
 export interface NavBarInfo {
   visibility?: 'visible' | 'hidden';
 }
 
+const hide = () => {
+  if (AppState.current() === 'active') setVisibilityAsync('hidden').catch(CrashReporter.report);
+};
+
 export const ImmersiveModule = {
+  // The system may have started the app without a screen, and a screen that is opened anew has its bar again.
   async initialize() {
-    NavigationBar.setHidden(true);
+    hide();
+    AppState.add(hide);
   },
   getNavBarState(callback: (info: NavBarInfo) => void) {
     getVisibilityAsync().then(

@@ -10,7 +10,11 @@ export const getLaunchUrl = async (): Promise<string> => {
 
 /** Addresses that are opened while the app runs. */
 export const onIncomingUrl = (listener: (url: string) => void): Subscription => {
-  const handle = Linking.addEventListener('url', ({ url }) => listener(url));
+  const handle = Linking.addEventListener('url', ({ url }) => {
+    // Otherwise it would count as the one that started the app when its screen is opened the next time.
+    Linking.clearInitialURL();
+    listener(url);
+  });
   return subscription(() => handle.remove());
 };
 
