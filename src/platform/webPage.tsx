@@ -1,4 +1,4 @@
-import { useImperativeHandle, useRef } from 'react';
+import { useImperativeHandle, useRef, useState } from 'react';
 import { WebView } from 'react-native-webview';
 import { startingWith, type ForeignPageProps, type WebPageProps } from './webPageTypes';
 
@@ -9,6 +9,9 @@ type ViewProps = WebPageProps & Pick<React.ComponentProps<typeof WebView>, 'setS
 /** Shows a page of its own inside the app. */
 export const WebPage = ({ ref, html, address, startScript, onLoad, onMessage, background, ...rules }: ViewProps) => {
   const view = useRef<WebView>(null);
+  const [end, setEnd] = useState<Error>();
+  // Its owner has to begin anew with it: nothing of what the page was told is left.
+  if (end) throw end;
   useImperativeHandle(ref, () => ({
     // The view warns when a script ends in a value that it cannot hand over.
     run: (script) => view.current?.injectJavaScript(`${script};\ntrue;`),
@@ -20,6 +23,10 @@ export const WebPage = ({ ref, html, address, startScript, onLoad, onMessage, ba
       injectedJavaScript={`${startScript ?? ''};\ntrue;`}
       onLoad={onLoad}
       onMessage={({ nativeEvent }) => onMessage?.(nativeEvent.data)}
+      // The system ends pages that are out of sight when it is short of memory. One that has failed by itself would do so again.
+      onRenderProcessGone={({ nativeEvent }) =>
+        setEnd(Object.assign(new Error('The page has ended'), { isPassing: !nativeEvent.didCrash }))
+      }
       domStorageEnabled
       sharedCookiesEnabled
       thirdPartyCookiesEnabled

@@ -13,8 +13,9 @@ export class Boundary extends Component<Props, { failed: boolean }> {
 
   static getDerivedStateFromError = () => ({ failed: true });
 
-  componentDidCatch(error: Error) {
-    CrashReporter.report(error);
+  componentDidCatch(error: Error & { isPassing?: boolean }) {
+    if (error.isPassing) this.again();
+    else CrashReporter.report(error);
   }
 
   private readonly again = () => this.setState({ failed: false });
