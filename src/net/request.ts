@@ -60,7 +60,7 @@ const read = (body: string, kind: ResultKind): any => (kind === 'json' ? JSON.pa
 const answerTo = async <T>(url: string, options: RequestInit, timeout: number, readBody: (reply: Response) => Promise<T>) => {
   const request = new AbortController();
   const end = () => request.abort();
-  // Android hands over what it has read of a body that is ended, as if it were whole, or nothing at all.
+  // At once, whatever the platform makes of a request that is ended.
   const ended = new Promise<never>((_, reject) => request.signal.addEventListener('abort', () => reject(new Error(NO_ANSWER))));
   const answer = async () => {
     const reply = await fetch(url, { ...options, signal: request.signal });
