@@ -1,5 +1,5 @@
 import type { ConfigContext, ExpoConfig } from 'expo/config';
-import { withMainApplication } from 'expo/config-plugins';
+import { AndroidConfig, withAndroidStyles, withMainApplication } from 'expo/config-plugins';
 
 // Android opens the app with the links of this host; which one it is belongs to the build.
 const [host, port] = (process.env.EXPO_PUBLIC_DEEPLINK_HOST ?? '').split(':');
@@ -27,6 +27,15 @@ const withVideo = (config: ExpoConfig) =>
     return project;
   });
 
+/** While the app starts its window is as dark as the app. Otherwise it shows the template's picture. */
+const withDarkStart = (config: ExpoConfig) =>
+  withAndroidStyles(config, (project) => {
+    const parent = { name: 'Theme.App.SplashScreen', parent: 'AppTheme' };
+    const [name, value] = ['android:windowBackground', '@color/activityBackground'];
+    project.modResults = AndroidConfig.Styles.assignStylesValue(project.modResults, { add: true, name, value, parent });
+    return project;
+  });
+
 /** Everything else stands in app.json. */
 export default ({ config }: ConfigContext) =>
-  withVideo({ ...config, android: { ...config.android, intentFilters: host ? [links] : [] } } as ExpoConfig);
+  withDarkStart(withVideo({ ...config, android: { ...config.android, intentFilters: host ? [links] : [] } } as ExpoConfig));
