@@ -39,9 +39,23 @@ const placesIn = (levels: Level[]) =>
     return places;
   });
 
+/** Ends with the other signal, or after so long. Web views of phones that have not been updated for long cannot join signals. */
+const within = (ms: number, signal: AbortSignal) => {
+  const joined = new AbortController();
+  const end = () => {
+    clearTimeout(timer);
+    signal.removeEventListener('abort', end);
+    joined.abort();
+  };
+  const timer = setTimeout(end, ms);
+  signal.addEventListener('abort', end);
+  if (signal.aborted) end();
+  return joined.signal;
+};
+
 /** Nothing when the server has no such tile, or sends a page in its place. */
 const askForTile = async (address: string, credentials: RequestCredentials, signal: AbortSignal) => {
-  const response = await fetch(address, { credentials, signal: AbortSignal.any([signal, AbortSignal.timeout(TILE_LIMIT)]) });
+  const response = await fetch(address, { credentials, signal: within(TILE_LIMIT, signal) });
   if (response.status >= 500) throw new Error(`${response.status}`);
   const tile = await response.blob();
   return response.ok && tile.type.startsWith('image/') ? tile : undefined;
@@ -49,7 +63,11 @@ const askForTile = async (address: string, credentials: RequestCredentials, sign
 
 /** Ends early when nobody waits any more. */
 const rest = (pause: number, signal: AbortSignal) =>
-  new Promise((resolve) => AbortSignal.any([signal, AbortSignal.timeout(pause)]).addEventListener('abort', resolve));
+  new Promise<void>((resolve) => {
+    const end = within(pause, signal);
+    if (end.aborted) resolve();
+    else end.addEventListener('abort', () => resolve());
+  });
 
 const fetchTile = async (address: string, credentials: RequestCredentials, signal: AbortSignal) => {
   for (let attempt = 0; ; attempt++) {
