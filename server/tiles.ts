@@ -22,7 +22,7 @@ import {
 import { element, type Xml } from './xml';
 
 /** Pixels of a tile; a page shows it half as large, so that it stays sharp on any phone. */
-export const TILE = 512;
+const TILE = 512;
 
 const PALETTES = {
   light: {

@@ -86,7 +86,7 @@ export const DISTRICTS = [
 ];
 
 /** Motorways, through roads, streets and lanes. */
-export type Road = { name: string; kind: 0 | 1 | 2 | 3; line: Point[] };
+type Road = { name: string; kind: 0 | 1 | 2 | 3; line: Point[] };
 const road = (name: string, kind: Road['kind'], line: string): Road => ({
   name,
   kind,

@@ -4,7 +4,7 @@ import { refuse } from './routing';
 import { createObject, kindOf, now, place, type Jid, type ObjectRecord, type Placement, type World } from './world';
 import { element } from './xml';
 
-export type Container = 'share' | 'archive';
+type Container = 'share' | 'archive';
 
 const placementAt = (world: World, node: number) => world.placements.get(node)?.nodes.find(({ nodeId }) => nodeId === node);
 

@@ -85,7 +85,7 @@ export interface LifecycleEvent {
   metadata: object | null;
 }
 
-export interface Account {
+interface Account {
   password: string;
   refusal?: string;
   firstLogIn?: boolean;

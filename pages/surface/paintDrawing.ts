@@ -10,7 +10,7 @@ import type { Sprites } from './sprites';
 const { QM_DARK_BLUE, TEXT_STROKE_WIDTH, ARROW_RADIUS, CIRCLE_RADIUS, HIGHLIGHT_COLOR, HIGHLIGHT_WIDTH, LOCKED_COLOR } = mapStyleConstants;
 const ARROW = 2;
 const DOT = 3;
-export const TEXT_SIZES = [16, 26, 46];
+const TEXT_SIZES = [16, 26, 46];
 const SMALLEST_CELL = 26;
 
 export type Brush = { context: CanvasRenderingContext2D; frame: Frame; look: Look; sprites: Sprites; ratio: number };

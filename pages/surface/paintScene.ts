@@ -72,7 +72,7 @@ const paintPicture = ({ context, ratio, sprites }: Brush, address: string | unde
   if (address) sprites.paint(context, ratio, address, place, size, angle);
 };
 
-export const markerSize = (look: Look, { type }: Item) => (type === 'marker' ? PIN_SIZE : sectionOf(look, type).iconSize);
+const markerSize = (look: Look, { type }: Item) => (type === 'marker' ? PIN_SIZE : sectionOf(look, type).iconSize);
 
 const paintMarker = (brush: Brush, item: Item, broadcaster: string | null) => {
   const { frame, look, context } = brush;

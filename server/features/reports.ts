@@ -31,7 +31,7 @@ const asked = ({ fields }: Call) => json<string[]>(text(fields, 'q'), isTexts);
 const isOther = (one: ReportFile) => (other: ReportFile) => other.uid !== one.uid;
 
 /** What a client may say about a report. */
-export const reportFields = (
+const reportFields = (
   { data, latitude, longitude, sitrep_status, files_added = [], files_removed = [] }: Report,
   before?: ObjectRecord,
 ) => {

@@ -10,7 +10,7 @@ import { IconButton } from '../ui/IconButton';
 import { centeredRow, font, textBaseSize } from '../ui/styles';
 import { Touch } from '../ui/Touch';
 
-export type Mode = typeof IMAGE | typeof VIDEO;
+type Mode = typeof IMAGE | typeof VIDEO;
 
 const WIDTH = 120;
 /** Where the strip stands when that choice is in the middle. */

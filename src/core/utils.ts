@@ -48,7 +48,7 @@ export const formatNumber = (value: number, unit: string, decimals = 0) => `${ro
 
 export const wait = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
 
-export type TreeNode = { jid: string; children?: TreeNode[] };
+type TreeNode = { jid: string; children?: TreeNode[] };
 
 export const flattenTree = <T extends TreeNode>(node: T, map = new Map<string, T>()) => {
   map.set(node.jid, node);

@@ -26,7 +26,7 @@ export const layoutOf = (_: unknown, index: number) => ({ length: HEIGHT, offset
 const isNew = (state: State, { owner, nodeId }: Row) =>
   !!state.newFiles[owner]?.some((place) => place === nodeId || indexedObjects(state).nodeId.get(place)?.tree_path.includes(nodeId));
 
-export const hasOptions = ({ hideOptions, protected: isProtected, pending, is_recycle_bin }: Row) =>
+const hasOptions = ({ hideOptions, protected: isProtected, pending, is_recycle_bin }: Row) =>
   !hideOptions && !isProtected && !pending && !is_recycle_bin;
 
 const Picture = ({ file }: { file: Row }) => {

@@ -18,8 +18,8 @@ const LARGEST = 1.9;
 const STEP = 1.1;
 
 // A step goes to the next tenth, so that both ways meet the same scales.
-export const larger = (scale: number) => Math.ceil(Number((scale * STEP).toFixed(2)) * 10) / 10;
-export const smaller = (scale: number) => Math.floor(Number((scale / STEP).toFixed(2)) * 10) / 10;
+const larger = (scale: number) => Math.ceil(Number((scale * STEP).toFixed(2)) * 10) / 10;
+const smaller = (scale: number) => Math.floor(Number((scale / STEP).toFixed(2)) * 10) / 10;
 
 const bytesOf = async (piece: Blob | Uint8Array) => (piece instanceof Uint8Array ? piece : new Uint8Array(await piece.arrayBuffer()));
 

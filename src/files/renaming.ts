@@ -8,7 +8,7 @@ import { isNotEmpty } from '../ui/validators';
 import type { Row } from './folder';
 
 /** "plan" and ".pdf"; a name without a dot has no ending. */
-export const splitName = (name: string): [string, string] => {
+const splitName = (name: string): [string, string] => {
   const dot = name.lastIndexOf('.');
   return dot < 0 ? [name, ''] : [name.slice(0, dot), name.slice(dot)];
 };

@@ -19,7 +19,7 @@ export const OfflineRequestType = {
 } as const;
 
 type RequestType = (typeof OfflineRequestType)[keyof typeof OfflineRequestType];
-export type OfflineRequest = { type: RequestType; [field: string]: any };
+type OfflineRequest = { type: RequestType; [field: string]: any };
 
 /** `wasTried`: the server may have it already. `refusal`: why the server does not want it, "" when it did not say. */
 type Marks = { wasTried?: true; refusal?: string };

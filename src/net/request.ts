@@ -6,7 +6,7 @@ export const REQUEST_TIMEOUT = 30_000;
 export const NO_LIMIT = 2 ** 31 - 1;
 export const NO_ANSWER = 'Network request failed';
 
-export type TranslationData = Record<string, unknown>;
+type TranslationData = Record<string, unknown>;
 type Refusal = { reason?: string; uri?: string; key?: string; translation_data?: TranslationData };
 type Details = { status?: number; reason?: string; uri?: string; key?: string; translationData?: TranslationData };
 
@@ -25,7 +25,7 @@ export class RequestError extends Error {
   }
 }
 
-export type ResultKind = 'json' | 'text';
+type ResultKind = 'json' | 'text';
 type Fields = Record<string, string | number | boolean | null | undefined>;
 
 const FORM = { Accept: 'application/json', 'Content-Type': 'application/x-www-form-urlencoded' };
@@ -33,7 +33,7 @@ const FORM = { Accept: 'application/json', 'Content-Type': 'application/x-www-fo
 const encode = (text: string) => encodeURIComponent(text).replace(/[!'()*]/g, (c) => `%${c.charCodeAt(0).toString(16).toUpperCase()}`);
 
 /** Fields without a value are left out. */
-export const formBody = (fields: Fields) =>
+const formBody = (fields: Fields) =>
   Object.entries(fields)
     .filter(([, value]) => value !== undefined && value !== null)
     .map(([name, value]) => `${encode(name)}=${encode(String(value))}`)

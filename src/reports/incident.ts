@@ -52,7 +52,7 @@ const address = ({ NaamLocatie1, NaamLocatie2, Locatie1, Locatie2, ...place }: P
   return [name, ...parts].join(' ');
 };
 
-export type Row = { label: string; value: string };
+type Row = { label: string; value: string };
 
 /** Whoever reads them knows the system's own words, so they are not translated. */
 const FACTS: [label: string, value: (incident: GmsIncident) => unknown][] = [

@@ -14,8 +14,7 @@ import { LoginException, needsFreshTokens } from './loginErrors';
 import { OIDCAuthService } from './openid';
 import { isSignedIn } from './session';
 
-export type SignInRequest =
-  { type: 'native'; username: string; password: string } | { type: 'oidc'; config: OpenIdConfig; providerId: string };
+type SignInRequest = { type: 'native'; username: string; password: string } | { type: 'oidc'; config: OpenIdConfig; providerId: string };
 
 type Values = {
   /** What the user signs in with, or why the last sign-in failed. */

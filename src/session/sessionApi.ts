@@ -35,7 +35,7 @@ export type PreLoginInfo = {
 /** Either a name and a password, or a provider's tokens. */
 export type LoginPayload = { username?: string; password?: string; idToken?: string; accessToken?: string; providerId?: string };
 /** The device as the server lists it. */
-export type DeviceFacts = { resource: string; appVersion: string; osVersion: string };
+type DeviceFacts = { resource: string; appVersion: string; osVersion: string };
 
 const LOGIN_TIMEOUT = 10_000;
 const LOGIN_CAPABILITIES = { SiteResources: true, 'Incidents2.0': true };

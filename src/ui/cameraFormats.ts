@@ -3,7 +3,7 @@ import { CameraResolution } from '../data/camera/enums';
 /** What a camera offers, in pixels. */
 export type CameraFormat = { photoWidth: number; photoHeight: number; videoWidth: number; videoHeight: number };
 export type FormatKind = 'photo' | 'video';
-export type Resolution = (typeof CameraResolution)[keyof typeof CameraResolution];
+type Resolution = (typeof CameraResolution)[keyof typeof CameraResolution];
 
 const sizeOf = (format: CameraFormat, kind: FormatKind) =>
   kind === 'photo' ? { width: format.photoWidth, height: format.photoHeight } : { width: format.videoWidth, height: format.videoHeight };

@@ -1,4 +1,4 @@
-export type Coordinate = { latitude: number; longitude: number };
+type Coordinate = { latitude: number; longitude: number };
 
 const DEGREES_MINUTES_SECONDS = /^(\d[\d.:°'′"″\s]*)([NS]),?\s*(\d[\d.:°'′"″\s]*)([EW])/;
 const DECIMAL_PAIR = /^(-?\d+\.?\d*)(?:\s*,\s*|\s+)(-?\d+\.?\d*)$/;

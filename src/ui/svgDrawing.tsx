@@ -19,7 +19,7 @@ const decodeAll = (element: XmlAST) => {
 
 const KEPT = 400;
 
-export type DrawingProps = Omit<SvgProps, 'style'> & { text: string };
+type DrawingProps = Omit<SvgProps, 'style'> & { text: string };
 
 /** A component that draws SVG markup, once the given function has had a look at it. */
 export const createDrawing = (prepare: (root: XmlAST) => XmlAST) => {

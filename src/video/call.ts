@@ -26,7 +26,7 @@ export interface Notice {
   timeout?: number;
 }
 
-export type Source = 'camera' | 'screen';
+type Source = 'camera' | 'screen';
 
 export interface CallState {
   role: StreamRole;

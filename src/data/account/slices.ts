@@ -23,7 +23,7 @@ export type Settings = {
   localIP?: string;
   serverIP?: string;
 };
-export type Authentication = { status: string; reason?: unknown };
+type Authentication = { status: string; reason?: unknown };
 export type LoginCredentials = { username?: string; touched?: boolean };
 type StatusColor = { value: string; color?: string };
 

@@ -19,7 +19,7 @@ export const UpgradePolicyState = {
 type PolicyState = (typeof UpgradePolicyState)[keyof typeof UpgradePolicyState];
 
 /** What the server asks of this app; each may be missing. */
-export type Policy = {
+type Policy = {
   downloadURL: string | null;
   minVersion: string | null;
   maxVersion: string | null;
@@ -28,7 +28,7 @@ export type Policy = {
   effectiveDate: string | null;
   supportedAppIds: string[] | null;
 };
-export type UpgradePolicy = { state: PolicyState; policy: Policy };
+type UpgradePolicy = { state: PolicyState; policy: Policy };
 
 type PolicyAction = { type: 'UPGRADE_POLICY/SET_POLICY'; payload: UpgradePolicy } | { type: 'UPGRADE_POLICY/SUPPRESS' };
 

@@ -24,10 +24,10 @@ export type MessageRecord = {
   targetMessageId?: string | null;
 };
 
-export type AttachmentRecord = { uri: string; thumbnailUrl: string; width?: number; height?: number };
+type AttachmentRecord = { uri: string; thumbnailUrl: string; width?: number; height?: number };
 
 /** What is posted; the server gives the message its id and its sender. */
-export type MessageRequest = { to: string; body: string; delay: string; attachment?: Attachment | null; broadcast?: true };
+type MessageRequest = { to: string; body: string; delay: string; attachment?: Attachment | null; broadcast?: true };
 
 /** The size and the links of an attached picture. */
 export class AttachmentInfo {

@@ -19,7 +19,7 @@ export type Conversation = Record<string, StoredMessage>;
 export type PendingAttachment = { attachmentId: string; uploadId?: string | null; [field: string]: any };
 
 /** Everything that has come together, by conversation, with those that somebody has to read. */
-export type ReceiveMessages = { type: 'RECEIVE_MESSAGES'; conversations: Record<string, StoredMessage[]>; unread: string[] };
+type ReceiveMessages = { type: 'RECEIVE_MESSAGES'; conversations: Record<string, StoredMessage[]>; unread: string[] };
 
 type ChatAction =
   | ReceiveMessages

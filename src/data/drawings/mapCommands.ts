@@ -26,7 +26,7 @@ export const FEATURE_CODE = {
 const C = FEATURE_CODE;
 
 /** What the pages call the kinds. */
-export const FEATURE_NAMES: Record<number, string | undefined> = {
+const FEATURE_NAMES: Record<number, string | undefined> = {
   [C.TEXT]: 'text',
   [C.ICON]: 'icon',
   [C.RESOURCE]: 'resource',

@@ -22,7 +22,7 @@ export type PresentationSection = {
 export type PresentationConfig = Record<'annotation' | 'external' | 'file' | 'user', PresentationSection>;
 type Section = keyof PresentationConfig;
 /** `base`, and a record of its own for each set (by its JID) that has been changed. */
-export type MapPresentation = { base: PresentationConfig; [context: string]: PresentationConfig };
+type MapPresentation = { base: PresentationConfig; [context: string]: PresentationConfig };
 
 const COMMON = { classic: false, iconSize: 26, labelSize: 16, labelDeclutterThreshold: 0 };
 

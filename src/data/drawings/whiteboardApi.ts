@@ -78,7 +78,7 @@ const edits = new Map<string, Edit>();
 const editKey = (jid: string, featureId: string) => `${jid} ${featureId}`;
 flushBeforeLogOut({ flush: () => edits.forEach((edit) => edit.flush()) });
 
-export type GeocodeQuery = { address?: string; lat?: number; lon?: number; list?: boolean | number; radius?: number; bbox?: unknown };
+type GeocodeQuery = { address?: string; lat?: number; lon?: number; list?: boolean | number; radius?: number; bbox?: unknown };
 
 export const WhiteboardApi = {
   get: async (jid: string): Promise<WhiteboardRecord | undefined> => {

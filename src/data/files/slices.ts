@@ -4,7 +4,7 @@ import type { Download } from '../transfers/downloadService';
 import type { NodeId, RetractedNode } from './types';
 
 export type Carousel = { files: NodeId[]; index: number; isSwipeMode: boolean };
-export type Downloads = { tasks: string[]; details: Record<string, Download> };
+type Downloads = { tasks: string[]; details: Record<string, Download> };
 type NodeLists = Record<string, NodeId[]>;
 
 type FileAction =

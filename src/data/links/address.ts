@@ -21,7 +21,7 @@ export type DeepLinkKind = keyof typeof KINDS;
 export type Refinements = Record<string, string>;
 /** Where a link leads. Without an id it is the signed-in user's own entity. */
 export type DeepLinkAddress = { kind: DeepLinkKind; class: string | null; id?: string; refinements?: Refinements };
-export type DeepLinkTarget = { type: 'entity'; payload: { domain: string; kind: DeepLinkKind; jid: string; refinements: Refinements } };
+type DeepLinkTarget = { type: 'entity'; payload: { domain: string; kind: DeepLinkKind; jid: string; refinements: Refinements } };
 
 export const isDeepLinkKind = (kind: unknown): kind is DeepLinkKind => typeof kind === 'string' && Object.hasOwn(KINDS, kind);
 

@@ -5,7 +5,7 @@ export const CHANNEL_STATE = { OPEN: 0, STARTING: 1, BROADCASTING: 2, BUSY: 3, E
 
 /** What the push-to-talk client reports: a state by its name and, while somebody talks, who. */
 export type PttEvent = { state: string; broadcaster?: string };
-export type PttConfiguration = { integration: string | number; type: string };
+type PttConfiguration = { integration: string | number; type: string };
 export type PushToTalk = {
   configuration: PttConfiguration | null;
   enabled: boolean;

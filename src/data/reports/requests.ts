@@ -17,7 +17,7 @@ const references = (text: string) =>
     .replace(/[&<>"'`]|[^\x20-\x7e]/gu, (character) => `&#x${character.codePointAt(0)!.toString(16).toUpperCase()};`);
 
 /** The item with which a report is published. */
-export const reportItem = (report: Sitrep) => {
+const reportItem = (report: Sitrep) => {
   const { name, latitude, longitude } = report;
   const place = latitude && longitude ? [element('longitude', {}, longitude), element('latitude', {}, latitude)] : [];
   const mappable = element('mappable', {}, place.length > 0 ? 'True' : 'False');

@@ -37,7 +37,7 @@ type MyDepartment = SetRecord & {
   /** Type → integration → what it holds for this department. */
   externalIntegrationsData?: Record<string, Record<string, object>>;
 };
-export type MyEntry = ContainerEntry & {
+type MyEntry = ContainerEntry & {
   defaultDept: MyDepartment;
   'groups(mine)': ContainerEntry[];
   'incidents(mine)': ContainerEntry[];

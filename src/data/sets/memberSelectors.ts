@@ -5,7 +5,7 @@ import { resourcesByJid } from '../positions/selectors';
 import { getUserPresence, type Presence } from './presence';
 import type { AffiliateEntry, InviteRecord } from './types';
 
-export type MyAffiliation = Pick<AffiliateEntry, 'affiliation' | 'invited'>;
+type MyAffiliation = Pick<AffiliateEntry, 'affiliation' | 'invited'>;
 
 const entryOf = weakMapMemoize((members: AffiliateEntry[], jid: string): MyAffiliation | undefined => {
   const entry = members.find(({ member }) => member === jid);

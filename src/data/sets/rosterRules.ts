@@ -4,7 +4,7 @@ import type { SetRecord } from './types';
 export type RosterKind = 'group' | 'incident' | 'teamList';
 /** User → what the person is, or is to be, in a set. */
 export type Affiliations = Record<string, string>;
-export type Candidate = Pick<SetRecord, 'jid' | 'invitable' | 'draftable'> & { affiliation?: string };
+type Candidate = Pick<SetRecord, 'jid' | 'invitable' | 'draftable'> & { affiliation?: string };
 
 /** What a screen lets people do with the rows of a roster: gives the next affiliation of a row, or the wanted one where it may have it. */
 export type AffiliationRule = (row: Candidate, wanted?: string) => string;

@@ -2,7 +2,7 @@ import { without } from '../../core/without';
 import { slice } from '../../store/slice';
 
 /** A long job of the server as its writer describes it. */
-export type TaskRecord = Record<string, any>;
+type TaskRecord = Record<string, any>;
 
 type TasksAction = { type: 'UPDATE_TASK_STATUS'; id: string; data: TaskRecord } | { type: 'TASK_COMPLETED' | 'TASK_ERRORED'; id: string };
 

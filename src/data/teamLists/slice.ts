@@ -18,7 +18,7 @@ export type TeamListMember = {
 };
 
 /** The list with the stamp that its object had then. */
-export type TeamListEntry = { data?: TeamListMember[]; modified?: string | null };
+type TeamListEntry = { data?: TeamListMember[]; modified?: string | null };
 
 type TeamListAction = { type: 'SET_TEAM_LIST'; payload: { jid: string; teamList?: TeamListMember[]; modified?: string | null } };
 

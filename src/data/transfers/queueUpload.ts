@@ -11,7 +11,7 @@ import { failureText, flashUploadFailure } from './failure';
 import type { UploadBundle, UploadProps } from './uploadBundle';
 import { abandon, discard } from './uploadEndings';
 
-export type UploadRequest = {
+type UploadRequest = {
   /** The object that stands in a folder for the file has the same one. */
   id?: string;
   file: LocalFile & { name: string };

@@ -4,7 +4,7 @@ import { RequestError } from '../../net/request';
 import { buildEndpoint } from '../../net/servers';
 import { Files } from '../../platform/files';
 
-export type UploadReply = {
+type UploadReply = {
   status?: number;
   success: boolean;
   data?: { url?: string };

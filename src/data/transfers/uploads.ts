@@ -11,7 +11,7 @@ export type Upload = {
   reason?: string;
 };
 /** `tasks` are the ids in the order in which they came. */
-export type Uploads = { tasks: string[]; details: Record<string, Partial<Upload>> };
+type Uploads = { tasks: string[]; details: Record<string, Partial<Upload>> };
 
 type UploadAction =
   | { type: 'UPDATE_UPLOAD'; id: string; name: string; path: string; fileType: string; state: number }

@@ -1,7 +1,7 @@
 import type { Membership, Role, StreamStats } from './types';
 
 /** What a screen can do in a room. */
-export interface RoomAction {
+interface RoomAction {
   close: () => void;
   getStats: (request?: string | null) => Promise<StreamStats | undefined>;
   kick: (sid: string) => void;

@@ -1,6 +1,6 @@
 import { slice } from '../../store/slice';
 
-export type VideoConfiguration = { integration: string | number; type: string };
+type VideoConfiguration = { integration: string | number; type: string };
 type VideoAction =
   { type: 'VIDEO_STREAM/SET_CONFIGURATION'; configuration: VideoConfiguration } | { type: 'VIDEO_STREAM/REMOVE_CONFIGURATION' };
 type VideoStream = { configuration: VideoConfiguration | null };

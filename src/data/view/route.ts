@@ -36,7 +36,7 @@ export const ROUTES = {
   userProfile: '/userProfile',
 } as const;
 
-export type Path = (typeof ROUTES)[keyof typeof ROUTES];
+type Path = (typeof ROUTES)[keyof typeof ROUTES];
 type Query = Record<string, string | number | boolean | null | undefined>;
 
 const PATHS = Object.values(ROUTES).sort((a, b) => b.length - a.length);

@@ -2,7 +2,7 @@ import { themes, type Theme, type ThemeName } from '../../core/themes';
 import { slice } from '../../store/slice';
 import type { ModalMetadata } from './modalMetadata';
 
-export type NavBarInfo = Record<string, unknown>;
+type NavBarInfo = Record<string, unknown>;
 
 /** The message at the top of a chat, and how much of it has been scrolled out. */
 export type ReadingPlace = { id: string; hidden: number };

@@ -2,7 +2,7 @@ import type { ModalOption } from '../../data/view/modalMetadata';
 import { FlatListWithFilter } from '../../ui/FlatListWithFilter';
 import { SelectOption } from '../../ui/SelectOption';
 
-export type BaseLayersProps = { options: readonly ModalOption[]; onOptionPress: (option: ModalOption) => void };
+type BaseLayersProps = { options: readonly ModalOption[]; onOptionPress: (option: ModalOption) => void };
 
 /** The maps that can lie under everything else; one of them does. */
 export const BaseLayers = ({ options, onOptionPress }: BaseLayersProps) => (

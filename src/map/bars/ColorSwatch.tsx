@@ -5,7 +5,7 @@ import { keepsColors } from '../../ui/styles';
 import { SvgUri } from '../../ui/SvgUri';
 
 /** Readable on a colour: white, or on a light one the same colour much darker. */
-export const contrastOf = (color: string) => {
+const contrastOf = (color: string) => {
   const parsed = tinycolor(color);
   if (!parsed.isLight()) return '#fff';
   const { h, s, l } = parsed.toHsl();

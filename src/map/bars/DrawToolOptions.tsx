@@ -9,7 +9,7 @@ import { Bar, BarButton, ToolMark } from './Bar';
 import { ColorSwatch } from './ColorSwatch';
 import { GridSize } from './GridSize';
 
-export type DrawToolOptionsProps = {
+type DrawToolOptionsProps = {
   tool: string;
   color: string;
   gridSize: number;

@@ -8,7 +8,7 @@ import { useSelect } from '../../store/hooks';
 import { Bar, BarButton, ToolMark } from './Bar';
 import { iconName, MapIcon } from './IconPallete';
 
-export type IconModalProps = {
+type IconModalProps = {
   /** The file name of the icon that is put on the map. */
   currentIcon?: string;
   /** Whether it is known where I am. */

@@ -61,7 +61,7 @@ type PickerProps = { visible?: boolean; options: readonly number[]; renderConten
 export const LineStyleOptionPicker = ({ visible, options, renderContent }: PickerProps) =>
   visible ? <View style={styles.options}>{options.map(renderContent)}</View> : null;
 
-export type LineStyleProps = LineStyleValue & {
+type LineStyleProps = LineStyleValue & {
   visible?: boolean;
   title: string;
   hideEnding?: boolean;

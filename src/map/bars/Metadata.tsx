@@ -11,7 +11,7 @@ import { SvgUri } from '../../ui/SvgUri';
 import { describe, type MetadataInfo } from './metadataInfo';
 import { PreparedData } from './PreparedData';
 
-export type MetadataProps = { visible?: boolean; onRequestClose: () => void; metadataInfo?: MetadataInfo };
+type MetadataProps = { visible?: boolean; onRequestClose: () => void; metadataInfo?: MetadataInfo };
 
 /** All that is known of something on the map. */
 export const Metadata = ({ visible = false, onRequestClose, metadataInfo }: MetadataProps) => {

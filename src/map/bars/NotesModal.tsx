@@ -14,7 +14,7 @@ import { font, textBaseSize } from '../../ui/styles';
 import { Touch } from '../../ui/Touch';
 
 type Texts = { label: string; notes: string };
-export type NotesModalProps = {
+type NotesModalProps = {
   selection: readonly { id: string }[];
   show?: boolean;
   onClose: () => void;

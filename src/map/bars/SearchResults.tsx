@@ -39,7 +39,7 @@ const SIDE = (1 - CARD) / 2;
 const IN_VIEW = 0.95;
 
 /** The card that rests in the middle, if one does. The offset is counted from the first card. */
-export const chosenCard = (offset: number, width: number) => {
+const chosenCard = (offset: number, width: number) => {
   const place = offset / (CARD * width);
   const index = Math.round(place);
   return Math.abs(place - index) * CARD <= SIDE + (1 - IN_VIEW) * CARD ? index : undefined;

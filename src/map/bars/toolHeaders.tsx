@@ -22,7 +22,7 @@ export const CoordHeader = () => {
   );
 };
 
-export type AddressActionsProps = { onFindAddress: () => void; onGetDirections: () => void; onCopy: () => void };
+type AddressActionsProps = { onFindAddress: () => void; onGetDirections: () => void; onCopy: () => void };
 
 /** What can be done with the place where somebody is. */
 export const AddressActions = ({ onFindAddress, onGetDirections, onCopy }: AddressActionsProps) => {
@@ -55,7 +55,7 @@ export const AddressActions = ({ onFindAddress, onGetDirections, onCopy }: Addre
   );
 };
 
-export type SearchAddressActionsProps = { onReSearch: () => void; onSetHomeLocation: () => void; canSetHomeLocation?: boolean };
+type SearchAddressActionsProps = { onReSearch: () => void; onSetHomeLocation: () => void; canSetHomeLocation?: boolean };
 
 /** What can be done while an address is searched for. */
 export const SearchAddressActions = ({ onReSearch, onSetHomeLocation, canSetHomeLocation }: SearchAddressActionsProps) => {

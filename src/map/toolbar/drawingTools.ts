@@ -13,9 +13,9 @@ import { placeOf } from './people';
 import { setActiveTool, TOOL_TYPE, type Toolbar } from './toolbar';
 
 /** An icon of the department's palette. */
-export type PaletteIcon = { file_name: string };
+type PaletteIcon = { file_name: string };
 
-export const iconAddress = (name: string) => buildEndpoint(ApiEndpoints.WHITEBOARD_ICON + name);
+const iconAddress = (name: string) => buildEndpoint(ApiEndpoints.WHITEBOARD_ICON + name);
 
 /** A text is typed first, and then put where the finger taps. */
 export const handleChangeTool = (toolbar: Toolbar, tool: string) => {

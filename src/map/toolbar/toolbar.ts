@@ -33,7 +33,7 @@ type MapWindow =
 
 type ModuleState = AskingState & FindingState & InspectingState & LayersState & OfflineState;
 
-export type ToolbarState = ModuleState & {
+type ToolbarState = ModuleState & {
   currentTool: string;
   /** As the page has reported it; `selectionOf` gives it as it stands. */
   selection: SelectedFeature[];

@@ -11,7 +11,7 @@ import { SvgUri } from '../../ui/SvgUri';
 import { Check } from './Check';
 
 /** Told of the set and of how its mark stands now. */
-export type OverlayPress = (jid: string, selected: boolean) => void;
+type OverlayPress = (jid: string, selected: boolean) => void;
 
 export type OverlayPresses = { handleLocationsPress: OverlayPress; handleAnnotationsPress: OverlayPress; handleFilesPress: OverlayPress };
 

@@ -21,7 +21,7 @@ const LISTED_FROM = 10;
 const MANY = 10_000;
 const FOOTER = 80;
 
-export const tilesUpTo = (counts: ZoomTileCounts, maxZoom: number): ZoomTileCounts => pickBy(counts, (_, zoom) => Number(zoom) <= maxZoom);
+const tilesUpTo = (counts: ZoomTileCounts, maxZoom: number): ZoomTileCounts => pickBy(counts, (_, zoom) => Number(zoom) <= maxZoom);
 export const countTiles = (counts: ZoomTileCounts) => Object.values(counts).reduce((sum, count) => sum + count, 0);
 
 type Properties = { data: OfflineViewData; onStartDownload: (name: string, zoomTileCounts: ZoomTileCounts) => void };

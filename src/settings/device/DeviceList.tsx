@@ -9,7 +9,7 @@ import { SvgUri } from '../../ui/SvgUri';
 import { Touch } from '../../ui/Touch';
 import { centeredRow, cover, font, fontColor, textBaseSize } from '../../ui/styles';
 
-export type ListedDevice = { name?: string; address: string; type?: number; rssi?: number; isSink?: boolean };
+type ListedDevice = { name?: string; address: string; type?: number; rssi?: number; isSink?: boolean };
 
 const OPEN_DELTA = 50;
 /** The speaker and the microphone of the phone itself. */
@@ -22,7 +22,7 @@ const LEVELS: [above: number, level: number][] = [
   [-85, 50],
   [-Infinity, 25],
 ];
-export const levelOf = (rssi: number) => (rssi === 0 ? 0 : (LEVELS.find(([above]) => rssi > above)?.[1] ?? 25));
+const levelOf = (rssi: number) => (rssi === 0 ? 0 : (LEVELS.find(([above]) => rssi > above)?.[1] ?? 25));
 
 export const getDeviceKey = ({ type, address }: ListedDevice) => `${type}:${address}`;
 

@@ -11,7 +11,7 @@ const FLOOR = -60;
 /** How high the bars are while nothing is heard. */
 const REST = 0.15;
 
-export const levelOf = (average: unknown) =>
+const levelOf = (average: unknown) =>
   typeof average === 'number' && Number.isFinite(average) ? (Math.min(Math.max(average, FLOOR), 0) - FLOOR) / -FLOOR : 0;
 
 /** The latest levels of a microphone, from 0 to 1, the newest last. */
