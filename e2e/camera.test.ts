@@ -1,7 +1,7 @@
 import type { Browser, Page } from 'playwright-core';
 import { openApp } from '../scripts/testing/app';
 import { showQuarters } from '../scripts/testing/camera';
-import { launchChromium } from '../scripts/testing/chromium';
+import { closePages, launchChromium } from '../scripts/testing/chromium';
 import { readPicture } from '../scripts/testing/pictures';
 import { startServer, type TestServer } from '../scripts/testing/server';
 
@@ -9,6 +9,7 @@ let browser: Browser;
 let server: TestServer;
 
 beforeAll(async () => void ([browser, server] = await Promise.all([launchChromium(), startServer()])));
+afterEach(() => closePages(browser));
 afterAll(() => Promise.all([browser.close(), server.stop()]));
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
@@ -40,12 +41,11 @@ const allOff = (page: Page) => page.waitForFunction(() => tracks.length > 0 && t
 
 /** What a player says of its film or sound. */
 const played = async (page: Page) => {
-  const player = page.locator('video');
-  await player.waitFor({ state: 'attached' });
-  return player.evaluate(async (element: HTMLVideoElement) => {
-    while (!Number.isFinite(element.duration)) await new Promise((resolve) => setTimeout(resolve, 50));
-    return { seconds: element.duration, width: element.videoWidth, height: element.videoHeight };
+  const player = await page.waitForFunction(() => {
+    const { duration, videoWidth: width, videoHeight: height } = document.querySelector('video') ?? {};
+    return Number.isFinite(duration) && { seconds: duration!, width, height };
   });
+  return (await player.jsonValue()) as { seconds: number };
 };
 
 test('a photo, a film and a voice reach the folder of the others as they were taken', async () => {

@@ -1,9 +1,10 @@
 import type { Browser, Page } from 'playwright-core';
-import { launchChromium } from '../scripts/testing/chromium';
+import { closePages, launchChromium } from '../scripts/testing/chromium';
 import { openPage } from '../scripts/testing/page';
 
 let browser: Browser;
 beforeAll(async () => void (browser = await launchChromium()));
+afterEach(() => closePages(browser));
 afterAll(() => browser.close());
 
 const open = async (width = 412, height = 915, rightToLeft = false) => {
@@ -68,7 +69,6 @@ test.each(VIEWS)('every piece fits the screen and can be reached by a finger, $n
     await dialog(page).waitFor({ state: 'detached' });
   }
   expect(problems).toEqual([]);
-  await page.close();
 });
 
 test('a window keeps the keyboard and the back key to itself, and gives both back', async () => {
@@ -94,7 +94,6 @@ test('a window keeps the keyboard and the back key to itself, and gives both bac
   await page.keyboard.press('Escape');
   await dialog(page).waitFor({ state: 'detached' });
   await page.waitForFunction(() => document.activeElement?.textContent === 'stacked');
-  await page.close();
 });
 
 test('long texts and names leave the buttons in reach', async () => {
@@ -104,7 +103,6 @@ test('long texts and names leave the buttons in reach', async () => {
   await press(page, 'menu');
   await press(page, 'Close');
   await dialog(page).waitFor({ state: 'detached' });
-  await page.close();
 });
 
 test('a text, members and a colour are asked for and answered', async () => {
@@ -143,7 +141,6 @@ test('a text, members and a colour are asked for and answered', async () => {
   await press(page, 'Opacity 0');
   await press(page, 'Confirm');
   expect(await answers(page)).toEqual([{ color: '#ff000080', fillColor: '#00ff0000' }]);
-  await page.close();
 });
 
 test.each([
@@ -168,7 +165,6 @@ test.each([
   }
   await press(page, 'Confirm');
   expect(await answers(page)).toEqual([4, 8.5]);
-  await page.close();
 });
 
 test.each([false, true])('the address in the middle is the one that the map shows; right to left: %s', async (rightToLeft) => {
@@ -187,7 +183,6 @@ test.each([false, true])('the address in the middle is the one that the map show
   await isTold('3. Old Harbour');
   // Coming to rest where it was before shows the same one again.
   expect([...new Set(await answers(page))]).toEqual(all);
-  await page.close();
 });
 
 test('a range is set by its two ends', async () => {
@@ -204,7 +199,6 @@ test('a range is set by its two ends', async () => {
   await page.mouse.up();
   await page.getByText(/From 19 to (7|8)/).waitFor();
   await page.screenshot({ path: 'e2e/pictures/kit range.png' });
-  await page.close();
 });
 
 test('a link in a description from outside leaves the app where it is', async () => {
@@ -215,5 +209,4 @@ test('a link in a description from outside leaves the app where it is', async ()
   await page.getByRole('link', { name: 'the plan' }).click();
   expect((await opened).url()).toBe('https://quelm.test/');
   expect(page.url()).toBe('https://page.test/');
-  await page.close();
 });

@@ -2,6 +2,7 @@ import type { Browser, Frame, Page } from 'playwright-core';
 import { openApp } from '../scripts/testing/app';
 import { launchChromium } from '../scripts/testing/chromium';
 import { startServer, type Colleague, type TestServer } from '../scripts/testing/server';
+import { until } from '../scripts/testing/until';
 
 const ALPHA = 'g1@group.localhost';
 const BOB = 'bob@localhost/hh.test-bob';
@@ -44,9 +45,9 @@ const openMap = async (): Promise<Frame> => {
 };
 
 /** Waits until what is shown has changed as wanted; gives how long that took. */
-const until = async (map: Frame, isSo: (items: string[]) => boolean) => {
+const untilShown = async (map: Frame, isSo: (items: string[]) => boolean) => {
   const start = performance.now();
-  while (!isSo(await shown(map)));
+  await until(async () => isSo(await shown(map)));
   return performance.now() - start;
 };
 const has = (id: string) => (items: string[]) => items.some((item) => item.startsWith(`${id} `));
@@ -74,27 +75,27 @@ test('an open map shows within a second where a colleague walks, what he draws a
   for (const lon of [4.908, 4.909, 4.91]) {
     const before = await shown(map);
     await walk(lon);
-    times.push(await until(map, (items) => items.some((item) => item.startsWith(BOB) && !before.includes(item))));
+    times.push(await untilShown(map, (items) => items.some((item) => item.startsWith(BOB) && !before.includes(item))));
   }
   await draw('new');
-  times.push(await until(map, has('new')));
+  times.push(await untilShown(map, has('new')));
   await upload();
-  times.push(await until(map, has(FILE)));
+  times.push(await untilShown(map, has(FILE)));
   // The machine may be busy at one moment, but not all the time.
   expect(times.sort((a, b) => a - b)[2]).toBeLessThan(1000);
   await erase('new');
-  await until(map, lacks('new'));
+  await untilShown(map, lacks('new'));
 });
 
 test('after a tunnel the map stands as things stand now, and nobody had to touch it', async () => {
   const map = await openMap();
   await draw('old');
-  await until(map, has('old'));
+  await untilShown(map, has('old'));
   await alice.context().setOffline(true);
   await server.control('drop', { user: 'alice' });
   await Promise.all([erase('old'), draw('young'), walk(4.911)]);
   await alice.context().setOffline(false);
-  await Promise.all([until(map, lacks('old')), until(map, has('young'))]);
+  await Promise.all([untilShown(map, lacks('old')), untilShown(map, has('young'))]);
 });
 
 test('who has left a set sees nothing of it any more, and the map asks nobody outside for anything', async () => {
@@ -102,7 +103,7 @@ test('who has left a set sees nothing of it any more, and the map asks nobody ou
   await alice.waitForSelector('iframe', { state: 'detached' });
   const map = await openMap();
   await Promise.all([draw('secret'), walk(4.912)]);
-  await until(map, (items) => items.some((item) => item.startsWith('alice@')));
+  await untilShown(map, (items) => items.some((item) => item.startsWith('alice@')));
   expect((await shown(map)).filter((item) => /^(bob|young|secret|9001)/.test(item))).toEqual([]);
   expect(outside).toEqual([]);
 });

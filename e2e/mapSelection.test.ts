@@ -2,6 +2,7 @@ import type { Browser, Frame, Page } from 'playwright-core';
 import { openApp } from '../scripts/testing/app';
 import { launchChromium } from '../scripts/testing/chromium';
 import { startServer, type Colleague, type TestServer } from '../scripts/testing/server';
+import { until } from '../scripts/testing/until';
 
 const ALPHA = 'g1@group.localhost';
 
@@ -47,9 +48,6 @@ const draw = (id: string, place: string, properties: Properties = {}) => {
 const stored = async (id: string) => {
   const { reply } = await bob.get(`/api/objects/whiteboard?jid=${encodeURIComponent(board)}`);
   return new RegExp(`<item id="${id}".*?</item>`, 's').exec(reply)?.[0];
-};
-const until = async (isSo: () => Promise<boolean>) => {
-  while (!(await isSo()));
 };
 const becomes = (id: string, text: string) => until(async () => !!(await stored(id))?.includes(text));
 

@@ -1,6 +1,6 @@
 import type { Browser, Page } from 'playwright-core';
 import { openApp } from '../scripts/testing/app';
-import { launchChromium } from '../scripts/testing/chromium';
+import { closePages, launchChromium } from '../scripts/testing/chromium';
 import { openPage } from '../scripts/testing/page';
 import { createPicture, readPicture } from '../scripts/testing/pictures';
 import { startServer, type TestServer } from '../scripts/testing/server';
@@ -10,6 +10,7 @@ let browser: Browser;
 let server: TestServer;
 
 beforeAll(async () => void ([browser, server] = await Promise.all([launchChromium(), startServer()])));
+afterEach(() => closePages(browser));
 afterAll(() => Promise.all([browser.close(), server.stop()]));
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
@@ -70,7 +71,6 @@ test('pictures come out upright, once, however the camera was held, and are cut 
   // The right half of the turned picture, made smaller.
   const crop = { left: 0.5, top: 0, width: 0.5, height: 1 };
   expect(await redraw(held, { turn: 90, crop, longest: 30 })).toMatchObject({ quarters: 'RR/GG', width: 10, height: 30 });
-  await page.close();
 });
 
 test('a picture of the device is turned, cut, named and lies where others find it', async () => {

@@ -1,13 +1,15 @@
 import type { Browser, Frame, Page } from 'playwright-core';
 import { mainScreen, openApp, openPhone, signIn } from '../scripts/testing/app';
-import { launchChromium } from '../scripts/testing/chromium';
+import { closePages, launchChromium } from '../scripts/testing/chromium';
 import { startServer, type TestServer } from '../scripts/testing/server';
 import { button, press } from '../scripts/testing/steps';
+import { until } from '../scripts/testing/until';
 
 let browser: Browser;
 let server: TestServer;
 
 beforeAll(async () => void ([browser, server] = await Promise.all([launchChromium(), startServer()])));
+afterEach(() => closePages(browser));
 afterAll(() => Promise.all([browser.close(), server.stop()]));
 
 /** Each of these has a meaning somewhere on the way from a form to the server and back. */
@@ -16,9 +18,9 @@ const TRICKY = `$& $1 </script><!-- "quoted" 'so' \\n \`x\` & مرحبا 🔥`;
 const form = (page: Page) => page.frameLocator('iframe');
 const text = (page: Page) => form(page).getByRole('textbox', { name: 'What is happening' });
 /** The page with a form is another one after each save. */
-const shows = async (page: Page, words: string) => {
+const shows = (page: Page, words: string) => {
   const now = () => text(page).inputValue({ timeout: 1000 });
-  while ((await now().catch(() => '')) !== words) await page.waitForTimeout(50);
+  return until(async () => (await now().catch(() => '')) === words);
 };
 
 const openFiles = async (page: Page, ...folders: string[]) => {

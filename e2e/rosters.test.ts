@@ -1,6 +1,6 @@
 import type { Browser, Page } from 'playwright-core';
 import { openApp } from '../scripts/testing/app';
-import { launchChromium } from '../scripts/testing/chromium';
+import { closePages, launchChromium } from '../scripts/testing/chromium';
 import { startServer, type TestServer } from '../scripts/testing/server';
 import { button, notice, press, worksIn } from '../scripts/testing/steps';
 
@@ -8,6 +8,7 @@ let browser: Browser;
 let server: TestServer;
 
 beforeAll(async () => void ([browser, server] = await Promise.all([launchChromium(), startServer()])));
+afterEach(() => closePages(browser));
 afterAll(() => Promise.all([browser.close(), server.stop()]));
 
 const person = (page: Page, name: string, affiliation: string) => button(page, new RegExp(`\\b${name}\\b.*${affiliation}$`, 's'));

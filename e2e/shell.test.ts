@@ -1,12 +1,13 @@
 import type { Browser, Locator, Page } from 'playwright-core';
 import { openApp } from '../scripts/testing/app';
-import { launchChromium } from '../scripts/testing/chromium';
+import { closePages, launchChromium } from '../scripts/testing/chromium';
 import { startServer, type TestServer } from '../scripts/testing/server';
 
 let browser: Browser;
 let server: TestServer;
 
 beforeAll(async () => void ([browser, server] = await Promise.all([launchChromium(), startServer()])));
+afterEach(() => closePages(browser));
 afterAll(() => Promise.all([browser.close(), server.stop()]));
 
 /** The strip on top, which names the workspace. */

@@ -5,6 +5,7 @@ import { openPhone } from '../scripts/testing/app';
 import { launchChromium } from '../scripts/testing/chromium';
 import { memory } from '../scripts/testing/page';
 import { startServer, type Colleague, type TestServer } from '../scripts/testing/server';
+import { until } from '../scripts/testing/until';
 import { openUploads, pick, randomFile, restartUploads } from '../scripts/testing/uploads';
 
 const GROUP = 'g1@group.localhost';
@@ -47,17 +48,18 @@ test('a large file arrives whole and once, however often the connection is lost 
 
   const folder = await page.evaluate((group) => uploads.folderOf(group)!, GROUP);
   const grace = await server.signIn('grace');
+  const isThere = async () => (await stored(grace, folder, sent.name)).length > 0;
   const breaks = cuts + restarts;
   for (let number = 1; number <= breaks; number++) {
     const percent = Math.floor((number * 90) / breaks);
     // On a very slow machine it may be there before it could be broken off again.
-    while ((await page.evaluate(() => uploads.progress())) < percent && (await stored(grace, folder, sent.name)).length === 0);
+    await until(async () => (await page.evaluate(() => uploads.progress())) >= percent || (await isThere()));
     used.push(await memory(page));
     if (number % Math.ceil(breaks / restarts) === 0) await restartUploads(page, server);
     else await server.control('cut');
   }
   await server.control('pace', { milliseconds: 0 });
-  while ((await stored(grace, folder, sent.name)).length === 0);
+  await until(isThere);
   await page.waitForFunction(() => !uploads.isWaiting());
   used.push(await memory(page));
   sent.remove();

@@ -1,7 +1,8 @@
 import { execFileSync } from 'node:child_process';
 import { accessSync, constants } from 'node:fs';
 import { delimiter, join } from 'node:path';
-import { chromium } from 'playwright-core';
+import { chromium, type Browser } from 'playwright-core';
+import { LONGEST_STEP } from './until';
 
 const onPath = (name: string) =>
   (process.env.PATH ?? '')
@@ -41,14 +42,17 @@ export const launchChromium = async () => {
       '--use-fake-ui-for-media-stream',
       // Without permission to film, pages hide their address behind a name that nobody resolves here.
       // A page that a test has written itself counts as one from outside, which may not ask this machine.
-      '--disable-features=WebRtcHideLocalIpsWithMdns,LocalNetworkAccessChecks',
+      // Each window keeps two more pages ready for its address bar, which cost as much as the app's own.
+      '--disable-features=WebRtcHideLocalIpsWithMdns,LocalNetworkAccessChecks,WebUIOmniboxPopup,WebUIOmniboxAimPopup',
       '--disable-background-networking',
       '--disable-component-update',
       '--disable-sync',
       '--disable-quic',
     ],
   });
-  // On busy cores one step may take long; this only ends what hangs.
-  browser.on('context', (context) => context.setDefaultTimeout(100_000));
+  browser.on('context', (context) => context.setDefaultTimeout(LONGEST_STEP));
   return browser;
 };
+
+/** After each test: what it has left open would take the time of the next one, and ask the same server. */
+export const closePages = (browser: Browser) => Promise.all(browser.contexts().map((context) => context.close()));

@@ -1,3 +1,4 @@
+import memoize from 'lodash/memoize';
 import type { Page } from 'playwright-core';
 import { scriptElement } from '../../src/core/pageScript';
 import { bundleScript } from './script';
@@ -10,7 +11,7 @@ const start = (file: string) => `
 `;
 
 /** Builds a page that exists only for tests, from a file whose default export is its component: one HTML text with everything inside. */
-export const bundlePage = async (file: string) => {
+export const bundlePage = memoize(async (file: string) => {
   const script = scriptElement(await bundleScript(start(file)));
   return `<!doctype html>
 <html lang="en">
@@ -24,7 +25,7 @@ export const bundlePage = async (file: string) => {
     ${script}
   </body>
 </html>`;
-};
+});
 
 /** Opens such a page on a secure origin of its own, where storage and the like work as in the app. */
 export const openPage = async (page: Page, file: string) => {

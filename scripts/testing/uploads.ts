@@ -30,11 +30,9 @@ export const randomFile = (megabytes: number) => {
   };
 };
 
-let bundled: Promise<string> | undefined;
-
 /** The app's page comes from here only while it starts: nothing may stand between its uploads and the server. */
 const startWith = async (context: BrowserContext, { url }: TestServer, open: () => Promise<Page>) => {
-  const body = await (bundled ??= bundlePage('e2e/pages/uploads.tsx'));
+  const body = await bundlePage('e2e/pages/uploads.tsx');
   const isApp = ({ origin, pathname }: URL) => origin === url && /^\/(app)?$/.test(pathname);
   await context.route(isApp, (route) => route.fulfill({ contentType: 'text/html', body }));
   const page = await open();
