@@ -6,7 +6,6 @@ import { AppStore } from '../root/store';
 import type { State } from '../store/access';
 import { WhiteboardApi } from './drawings/whiteboardApi';
 import { handleFrame } from './frames';
-import { registerSitrepLoader } from './reports/receive';
 import { deliverPushes } from './pushes';
 import { ServiceRegistry } from './services';
 import { TaskManager } from './tasks/taskManager';
@@ -32,7 +31,6 @@ const position = (device: string, fields: string) => `<item id="loc:${device}"><
 
 let server: TestServer;
 let alice: Awaited<ReturnType<typeof signInApp>>;
-let sitrep: string | undefined;
 
 const parse = (frame: string) => handleFrame(new DOMParser().parseFromString(frame), 'localhost', 0);
 
@@ -40,7 +38,7 @@ beforeAll(async () => {
   server = await startServer();
   alice = await signInApp(server, 'alice');
   await alice.connect();
-  registerSitrepLoader((jid) => async () => void (sitrep = jid));
+  requests = jest.spyOn(globalThis, 'fetch');
 });
 afterAll(async () => {
   await alice.disconnect();
@@ -48,6 +46,8 @@ afterAll(async () => {
 });
 
 const upload = jest.spyOn(ServiceRegistry.Upload, 'remoteUpdate');
+let requests: jest.SpiedFunction<typeof fetch>;
+const asked = (path: string) => requests.mock.calls.some(([address]) => String(address).endsWith(path));
 const task = TaskManager.create('Test', {});
 
 test.each<[string, string, (state: State) => unknown]>([
@@ -110,7 +110,11 @@ test.each<[string, string, (state: State) => unknown]>([
     items('ostrevan:presence', `<item id="${phone}"><presence type="unavailable"/><dept id="d1@agency.localhost"/></item>`),
     ({ resources }) => resources[phone].presence === 'unavailable',
   ],
-  ['a report', items('sitrep:publish', '<item id="s">{"jid":"8@object.localhost"}</item>'), () => sitrep === '8@object.localhost'],
+  [
+    'a report',
+    items('sitrep:publish', '<item id="s">{"jid":"8@object.localhost"}</item>'),
+    () => asked('/api/objects/sitrep?q=["8@object.localhost"]'),
+  ],
   [
     'my state as a lone worker',
     items('ostrevan:vigilance', '<item id="v:alice@localhost">{"state":"pending"}</item>'),

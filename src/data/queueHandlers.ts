@@ -3,7 +3,6 @@ import { registerChatQueue } from './chat/queue';
 import { registerDrawingQueue } from './drawings/queue';
 import { getSitrep } from './reports/actions';
 import { registerReports } from './reports/queue';
-import { registerSitrepLoader } from './reports/receive';
 import { reportRequests } from './reports/requests';
 import { registerProfileQueue } from './sets/profileQueue';
 
@@ -12,5 +11,4 @@ export const registerQueueHandlers = () => {
   registerDrawingQueue();
   registerProfileQueue();
   registerReports({ ...reportRequests, reload: (jid) => dispatch(getSitrep(jid)) });
-  registerSitrepLoader(getSitrep);
 };

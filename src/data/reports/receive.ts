@@ -1,14 +1,9 @@
 import { CrashReporter } from '../../platform/crash';
-import { dispatch, type Thunk } from '../../store/access';
+import { dispatch } from '../../store/access';
 import type { Pushes } from '../pushes';
+import { getSitrep } from './actions';
 
-let getSitrep: (jid: string) => Thunk<Promise<unknown>> = () => async () => undefined;
-
-/** Who knows situation reports loads one that has come or changed. */
-export const registerSitrepLoader = (load: typeof getSitrep) => {
-  getSitrep = load;
-};
-
+/** A report that has come or changed is loaded anew. */
 export const receiveSitreps = (sitreps: Pushes['sitrep'][]) => {
   for (const jid of new Set(sitreps.map((sitrep) => sitrep.jid))) dispatch(getSitrep(jid)).catch(CrashReporter.report);
 };
