@@ -1,12 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text } from 'react-native';
-import { getFileName } from '../data/files/fileNames';
 import { useSelect } from '../store/hooks';
 import { font } from '../ui/styles';
-import type { Row } from './folder';
-
-/** Whether a file is found by what somebody types above a list. */
-export const matches = (file: Row, search: string) => getFileName(file).toLowerCase().includes(search.toLowerCase());
 
 /** A folder without files, or without those that are looked for. */
 export const Empty = () => {

@@ -21,9 +21,9 @@ import { SelectBoxModalnput } from '../ui/SelectBoxModalnput';
 import { SvgUri } from '../ui/SvgUri';
 import { absMiddle, cover } from '../ui/styles';
 import { Breadcrumb } from './Breadcrumb';
-import { Empty, matches } from './Empty';
+import { Empty } from './Empty';
 import { FileListItem, layoutOf } from './FileListItem';
-import type { Row } from './folder';
+import { matches, type Row } from './folder';
 import { spacesOf, type Space } from './spaces';
 
 type Properties = {

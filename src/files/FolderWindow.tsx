@@ -8,9 +8,7 @@ import { defaultLocation } from '../data/sets/workspaceSelectors';
 import { FileIcons } from '../icons/files';
 import { dispatch, state } from '../store/access';
 import { useSelect } from '../store/hooks';
-import type { Refused } from '../ui/applyTeamList';
 import { featureModals } from '../ui/modalRegistry';
-import { SelectModal } from '../ui/SelectModal';
 import { BookmarkModal } from './BookmarkModal';
 import { copyTo } from './moving';
 import { MoveWindow } from './MoveWindow';
@@ -52,13 +50,6 @@ const CopyWindow = ({ file, onClose }: { file: Row; onClose: () => void }) => {
       onRequestClose={onClose}
     />
   );
-};
-
-/** Some on a team list may not join the set to which it was applied. */
-export const RefusedWindow = ({ refused, onClose }: { refused: Refused; onClose: () => void }) => {
-  const { t } = useTranslation();
-  const theme = useSelect((current) => current.theme);
-  return <SelectModal confirm theme={theme} prompt={t('common:err:usersNotAdded', refused)} onRequestClose={onClose} />;
 };
 
 type Properties = { opened: Opened; folder: OpenFolder; onClose: () => void };

@@ -1,5 +1,6 @@
 import { weakMapMemoize } from 'reselect';
 import { getDisplayName } from '../core/jid';
+import { getFileName } from '../data/files/fileNames';
 import type { ObjectEntry } from '../data/files/objectIndex';
 import { ARCHIVE_KEY, LOAD_COMPLETED, LOAD_ERROR, LOAD_REQUESTED } from '../data/files/objectSlices';
 import { FOLDER } from '../data/files/objectTypes';
@@ -16,6 +17,9 @@ import type { State } from '../store/access';
 
 /** An object at one of its places. The roots of archives stand among them too, but nothing can be done with those. */
 export type Row = ObjectEntry & { hideOptions?: boolean };
+
+/** Whether a file is found by what somebody types above a list. */
+export const matches = (file: Row, search: string) => getFileName(file).toLowerCase().includes(search.toLowerCase());
 
 /** What a file tab shows. Its values stay the same objects until something in them changes. */
 export type OpenFolder = {

@@ -12,6 +12,7 @@ import { ROUTES } from '../data/view/route';
 import { TabIcons } from '../icons/tabs';
 import { dispatch, state } from '../store/access';
 import { useSelect } from '../store/hooks';
+import type { Refused } from '../ui/applyTeamList';
 import { ConfirmCancelButtons, type ConfirmCancelHandle } from '../ui/ConfirmCancelButtons';
 import { IconButton } from '../ui/IconButton';
 import { AddUsers } from '../ui/members/AddUsers';
@@ -19,7 +20,7 @@ import { ListInteractions } from '../ui/members/ListInteractions';
 import { RosterList, type RosterListHandle } from '../ui/members/RosterList';
 import { ScreenTitle } from '../ui/members/ScreenTitle';
 import { useDeptsTree } from '../ui/members/useDeptsTree';
-import { SelectModal } from '../ui/SelectModal';
+import { RefusedWindow } from '../ui/RefusedWindow';
 import { spinner } from '../ui/styles';
 import { useIsOpen } from '../ui/useIsOpen';
 import type { Kind, Outcome } from './save';
@@ -59,7 +60,7 @@ export const RosterEditor = ({ title, type, groupJid, roster, onBack, onSave }: 
   const [isAdding, setAdding] = useState(false);
   const [saving, setSaving] = useState(false);
   const isOpen = useIsOpen();
-  const [notAdded, setNotAdded] = useState<string>();
+  const [notAdded, setNotAdded] = useState<Refused>();
 
   const members = useMemo(() => ({ ...roster, ...edited }), [roster, edited]);
   const onChangeAffiliation = useMemo(() => rosterRule(type, roster), [type, roster]);
@@ -83,7 +84,7 @@ export const RosterEditor = ({ title, type, groupJid, roster, onBack, onSave }: 
     if (!outcome?.saved) return;
     const { jid, refused } = outcome.saved;
     if (refused.length === 0) return toGroupsTab();
-    setNotAdded(t('common:err:usersNotAdded', { name: nameOf(jid), users: refused.map(nameOf).join(', ') }));
+    setNotAdded({ name: nameOf(jid), users: refused.map(nameOf).join(', ') });
   };
 
   if (isAdding) {
@@ -131,7 +132,7 @@ export const RosterEditor = ({ title, type, groupJid, roster, onBack, onSave }: 
       </View>
       <ConfirmCancelButtons ref={buttons} theme={theme} handleAction={save} handleRequestClose={toGroupsTab} style={styles.buttons} />
       {saving && <ActivityIndicator {...spinner({ height })} />}
-      <SelectModal confirm visible={notAdded !== undefined} theme={theme} prompt={notAdded} onRequestClose={toGroupsTab} />
+      {notAdded && <RefusedWindow refused={notAdded} onClose={toGroupsTab} />}
     </View>
   );
 };

@@ -7,7 +7,7 @@ import { dispatch } from '../store/access';
 import { useSelect } from '../store/hooks';
 import { IconButton } from '../ui/IconButton';
 import { Progress } from '../ui/Progress';
-import { SelectModal } from '../ui/SelectModal';
+import { RefusedWindow } from '../ui/RefusedWindow';
 import { absMiddle, font, fontColor, TAB_BAR_HEIGHT, textBaseSize } from '../ui/styles';
 import { useIsOpen } from '../ui/useIsOpen';
 import { applyTo, chooseSet, type Refused } from '../ui/applyTeamList';
@@ -26,7 +26,6 @@ type Properties = { jid: string; name: string; onBack: () => void; onEdit: () =>
 /** Who is on a team list, and the way to put these people into a set. */
 export const TeamListView = ({ jid, name, onBack, onEdit }: Properties) => {
   const { t } = useTranslation();
-  const theme = useSelect((state) => state.theme);
   const canEdit = useSelect(({ objects }) => 'objects.change_object' in (objects.get(jid)?.permissions ?? {}));
   const { data, failed, retry } = useTeamList(jid);
   const members = useMemo(() => listedMembers(data), [data]);
@@ -75,13 +74,7 @@ export const TeamListView = ({ jid, name, onBack, onEdit }: Properties) => {
         )}
       </TopBar>
       {content()}
-      <SelectModal
-        confirm
-        visible={!!refused}
-        theme={theme}
-        prompt={refused && t('common:err:usersNotAdded', refused)}
-        onRequestClose={() => setRefused(undefined)}
-      />
+      {refused && <RefusedWindow refused={refused} onClose={() => setRefused(undefined)} />}
     </View>
   );
 };
