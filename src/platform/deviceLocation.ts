@@ -2,6 +2,7 @@ import { Accuracy, getCurrentPositionAsync, startLocationUpdatesAsync, stopLocat
 import { defineTask } from 'expo-task-manager';
 import { i18n } from '../i18n';
 import { AppState } from './appState';
+import { Background } from './background';
 import { CrashReporter } from './crash';
 import { addFixListener, intervalOf, reportFix, type TrackingOptions } from './locationTypes';
 
@@ -14,7 +15,12 @@ let options: TrackingOptions | undefined;
 let hasCome = false;
 
 defineTask<{ locations: LocationObject[] }>(task, async ({ data, error }) => {
-  const worst = options?.worstAcceptableAccuracy ?? Infinity;
+  // The system goes on with it after the app has ended, and would start it again and again while nobody is signed in.
+  if (!options) {
+    await stopLocationUpdatesAsync(task).catch(() => undefined);
+    return Background.stopPositions();
+  }
+  const worst = options.worstAcceptableAccuracy ?? Infinity;
   hasCome ||= !error;
   const fix = error ? undefined : data.locations.findLast(({ coords }) => (coords.accuracy ?? 0) <= worst);
   if (fix) reportFix(fix.coords);

@@ -2,7 +2,7 @@ import { AppState } from 'react-native';
 
 let isSeen = true;
 const service = { start: jest.fn(), stop: jest.fn() };
-jest.doMock('expo', () => ({ requireNativeModule: () => service }));
+jest.doMock('./background', () => ({ Background: service }));
 jest.doMock('expo-application', () => ({}));
 jest.doMock('expo-sqlite/kv-store', () => ({}));
 

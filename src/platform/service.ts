@@ -1,11 +1,8 @@
-import { requireNativeModule } from 'expo';
 import * as Application from 'expo-application';
 import Storage from 'expo-sqlite/kv-store';
 import { i18n } from '../i18n';
 import { AppState } from './appState';
-
-/** See `modules/background`. */
-const Background = requireNativeModule<{ start: (title: string, text: string) => void; stop: () => void }>('Background');
+import { Background } from './background';
 
 const referrerRead = 'referrerRead';
 

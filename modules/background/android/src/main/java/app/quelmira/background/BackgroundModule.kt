@@ -24,6 +24,11 @@ class BackgroundModule : Module() {
       context.stopService(Intent(context, BackgroundService::class.java))
     }
 
+    // After a crash the system begins the service of the positions anew, and its library does not know it then.
+    Function("stopPositions") {
+      context.stopService(Intent().setClassName(context, "expo.modules.location.services.LocationTaskService"))
+    }
+
     // The interface starts anew, and signs in again by itself.
     OnDestroy {
       appContext.reactContext?.let { it.stopService(Intent(it, BackgroundService::class.java)) }

@@ -1,0 +1,8 @@
+import { requireNativeModule } from 'expo';
+
+/** See `modules/background`. */
+export const Background = requireNativeModule<{
+  start: (title: string, text: string) => void;
+  stop: () => void;
+  stopPositions: () => void;
+}>('Background');
