@@ -47,8 +47,7 @@ module.exports = {
       ...shared,
       displayName: 'browser',
       preset: 'jest-expo/node',
-      // What may take long on a busy machine is run by itself: PROOFS=1 npx jest --selectProjects browser
-      testMatch: [`<rootDir>/e2e/${process.env.PROOFS ? 'proofs/' : ''}*.test.ts`],
+      testMatch: ['<rootDir>/e2e/**/*.test.ts'],
     },
   ],
 };

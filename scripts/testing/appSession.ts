@@ -1,4 +1,3 @@
-import { setTimeout as sleep } from 'node:timers/promises';
 import { setResource } from '../../src/data/positions/slices';
 import { setServer, setServers, setSettings } from '../../src/data/account/actions';
 import { storeOrganisation } from '../../src/data/sets/organisation';
@@ -12,6 +11,7 @@ import { AuthApi } from '../../src/session/sessionApi';
 import { configureListeners } from '../../src/data/listeners';
 import { xmppClose, XmppClient, xmppConnect } from '../../src/net/xmpp/client';
 import type { TestServer } from './server';
+import { until as untilAnswered } from './until';
 
 const { dispatch, getState } = AppStore;
 let accounts = 0;
@@ -50,11 +50,4 @@ export const signInApp = async ({ address }: TestServer, username: string) => {
 };
 
 /** Waits for something in the store, or elsewhere, and gives it. */
-export const until = async <T>(find: (state: State) => T | Promise<T>) => {
-  for (;;) {
-    const found = await find(getState());
-    if (found) return found;
-    // A test that has failed must not keep the others from ending.
-    await sleep(5, undefined, { ref: false });
-  }
-};
+export const until = <T>(find: (state: State) => T | Promise<T>) => untilAnswered(() => find(getState()));

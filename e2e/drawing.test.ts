@@ -1,8 +1,8 @@
-import { setTimeout as pause } from 'node:timers/promises';
 import type { Browser, Frame, Page } from 'playwright-core';
-import { openApp } from '../../scripts/testing/app';
-import { launchChromium } from '../../scripts/testing/chromium';
-import { startServer, type Colleague, type TestServer } from '../../scripts/testing/server';
+import { openApp } from '../scripts/testing/app';
+import { launchChromium } from '../scripts/testing/chromium';
+import { startServer, type Colleague, type TestServer } from '../scripts/testing/server';
+import { until } from '../scripts/testing/until';
 
 type Point = [x: number, y: number];
 type Drawn = { id: string; type: string; place: string };
@@ -18,13 +18,21 @@ let bob: Person;
 let carol: Colleague;
 let board: string;
 
+const drawingsOf = (map: Frame): Promise<Drawn[]> =>
+  map.evaluate(() =>
+    [...((window as any).bridge?.whiteboard?.items.values() ?? [])]
+      .filter(({ layer, type }) => layer.id === 'annotations' && type !== 'resource')
+      .map(({ id, type, parts }) => ({ id, type, place: parts[0][0].map(Math.round).join() })),
+  );
+
 /** Somebody with the map of the same group before them. */
 const openMap = async (name: string): Promise<Person> => {
   const page = await openApp(browser, server, name);
   await page.getByRole('button', { name: 'Alpha Team', exact: true }).click();
   await page.getByRole('tab', { name: /^Map/ }).click();
   const map = (await (await page.waitForSelector('iframe')).contentFrame())!;
-  await map.waitForFunction(() => (window as any).bridge?.whiteboard?.items.size > 0);
+  // People may stand there before the drawings have come.
+  await until(async () => (await drawingsOf(map)).length);
   await map.evaluate((place) => (window as any).bridge.panToCoordinates(place, 17), WATER);
   await map.waitForFunction(() => (window as any).bridge.whiteboard.view.getZoom() === 17);
   // From now on a tap selects.
@@ -39,12 +47,7 @@ const openMap = async (name: string): Promise<Person> => {
       for (const [index, [x, y]] of points.entries()) await send(index ? 'touchMove' : 'touchStart', [{ x, y }]);
       await send('touchEnd');
     },
-    drawings: () =>
-      map.evaluate(() =>
-        [...(window as any).bridge.whiteboard.items.values()]
-          .filter(({ layer, type }) => layer.id === 'annotations' && type !== 'resource')
-          .map(({ id, type, parts }) => ({ id, type, place: parts[0][0].map(Math.round).join() })),
-      ),
+    drawings: () => drawingsOf(map),
   };
 };
 
@@ -57,14 +60,7 @@ beforeAll(async () => {
 afterAll(() => Promise.all([browser.close(), server.stop()]));
 
 /** Waits until somebody's map shows what is looked for. */
-const sees = async <T>({ drawings }: Person, find: (all: Drawn[]) => T | undefined | false) => {
-  for (;;) {
-    const found = find(await drawings());
-    if (found) return found;
-    // Who asks without a pause keeps the page from painting.
-    await pause(50);
-  }
-};
+const sees = <T>({ drawings }: Person, find: (all: Drawn[]) => T) => until(async () => find(await drawings()));
 const press = ({ page }: Person, name: string) => page.getByRole('button', { name, exact: true }).click();
 const choose = async (person: Person, tool: string) => {
   await press(person, 'Drawing Tools');
@@ -141,7 +137,7 @@ test('two fingers move the map whatever the hand holds; one that comes late cost
   await fingers('touchStart', [180, 300], [240, 300]);
   for (const apart of [10, 20, 30, 40, 50]) await fingers('touchMove', [180 - apart, 300], [240 + apart, 300]);
   await fingers('touchEnd');
-  while ((await zoom()) < before + 0.5);
+  await until(async () => (await zoom()) >= before + 0.5);
   expect((await alice.drawings()).filter(isNew)).toEqual([]);
 
   await fingers('touchStart', [120, 250]);
@@ -154,7 +150,7 @@ test('two fingers move the map whatever the hand holds; one that comes late cost
   await sees(bob, (all) => all.some((one) => one.type === 'pen' && isNew(one)));
   await press(alice, 'Delete Selection');
   await alice.map.evaluate((place) => (window as any).bridge.panToCoordinates(place, 17), WATER);
-  while ((await zoom()) !== 17);
+  await until(async () => (await zoom()) === 17);
 });
 
 const [LON, LAT] = WATER;
