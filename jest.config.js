@@ -30,7 +30,7 @@ module.exports = {
       ...shared,
       displayName: 'logic',
       preset: 'jest-expo/node',
-      testMatch: ['<rootDir>/{src,server,scripts}/**/*.test.ts'],
+      testMatch: ['<rootDir>/{src,pages,server,scripts}/**/*.test.ts'],
       // The browser half of the platform folder runs in Node, once the set-up file has added what a browser has.
       moduleFileExtensions: ['web.ts', 'web.tsx', 'ts', 'tsx', 'mjs', 'js', 'jsx', 'json'],
       setupFiles: ['<rootDir>/scripts/testing/browserGlobals.ts', '<rootDir>/scripts/testing/store.ts'],

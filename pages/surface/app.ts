@@ -3,10 +3,10 @@ import { PLAIN_OPERATIONS, type PageGlobals, type PageMessage } from '../../src/
 type Host = { ReactNativeWebView?: { postMessage(text: string): void } };
 
 /** What the app has set before the page starts. */
-export const given = window as unknown as Partial<PageGlobals>;
+export const given = globalThis as unknown as Partial<PageGlobals>;
 
 /** Tells the app. */
-export const post = (message: PageMessage) => (window as Host).ReactNativeWebView?.postMessage(JSON.stringify(message));
+export const post = (message: PageMessage) => (globalThis as Host).ReactNativeWebView?.postMessage(JSON.stringify(message));
 
 type Operations = Record<string, unknown>;
 

@@ -70,12 +70,12 @@ export const createHand = ({ space, scene, frame: currentFrame, clusters, missin
   };
 
   /** Only what the gesture has changed: everything else may have changed elsewhere meanwhile. */
-  const changesOf = (item: Item, old: Item) => {
-    const { type, rotation, radius } = item.properties;
-    const properties: FeatureProperties = { type };
+  const changedProperties = (item: Item, old: Item) => {
+    const { rotation, radius } = item.properties;
+    const properties: FeatureProperties = {};
     if (rotation !== old.properties.rotation) properties.rotation = rotation;
     if (radius !== old.properties.radius) properties.radius = radius;
-    return { id: item.id, geometry: recordOf(space, item).geometry, properties };
+    return properties;
   };
 
   const hold = (items: Item[], change: (frame: Frame, item: Item, to: Position) => Item): Gesture => {
@@ -87,11 +87,9 @@ export const createHand = ({ space, scene, frame: currentFrame, clusters, missin
     scene.touch();
     let hasMoved = false;
     const release = () => {
-      const shaped = [...shapes.values()];
       shapes = new Map();
       scene.held.clear();
       scene.touch();
-      return shaped;
     };
     return {
       move: (frame, pixel) => {
@@ -100,18 +98,22 @@ export const createHand = ({ space, scene, frame: currentFrame, clusters, missin
         repaint();
       },
       end: () => {
-        const changed = release().flatMap((item) => {
-          const known = scene.items.get(item.id);
+        const shaped = shapes;
+        release();
+        if (!hasMoved) return;
+        const features = items.flatMap((old) => {
+          const known = scene.items.get(old.id);
           // Somebody has deleted or locked it meanwhile.
           if (!known || known.properties.lock) return [];
+          const item = shaped.get(old.id)!;
           const { parts, radius, extent } = item;
-          const { rotation } = item.properties;
-          scene.put({ ...known, parts, radius, extent, properties: { ...known.properties, rotation, ...(radius && { radius }) } });
-          return changesOf(item, known);
+          const properties = changedProperties(item, old);
+          scene.put({ ...known, parts, radius, extent, properties: { ...known.properties, ...properties } });
+          return { id: old.id, geometry: recordOf(space, item).geometry, properties: { type: known.type, ...properties } };
         });
-        if (hasMoved && changed.length > 0) post({ type: 'updatedFeatures', features: { type: 'FeatureCollection', features: changed } });
+        if (features.length > 0) post({ type: 'updatedFeatures', features: { type: 'FeatureCollection', features } });
       },
-      cancel: () => void release(),
+      cancel: release,
     };
   };
 

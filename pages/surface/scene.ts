@@ -9,7 +9,7 @@ const TRAIL = 'trail';
 export const createScene = (space: Space, changed: () => void, marked: () => void) => {
   const items = new Map<string, Item>();
   const selected = new Set<string>();
-  /** Followed by the finger: their shapes are nobody else's business until it is lifted. */
+  /** Followed by the finger, which shows them in a shape of its own until it is lifted. */
   const held = new Set<string>();
 
   const put = (item: Item) => {
@@ -54,9 +54,7 @@ export const createScene = (space: Space, changed: () => void, marked: () => voi
   const draw = (id: string, props: unknown[], keepsTrail: boolean) => {
     const item = itemOf(space, id, props);
     if (!item) return remove(id);
-    const old = items.get(id);
-    const { parts, radius, extent } = (held.has(id) && old) || item;
-    put({ ...item, parts, radius, extent, trail: extendTrail(item, keepsTrail ? old : undefined) });
+    put({ ...item, trail: extendTrail(item, keepsTrail ? items.get(id) : undefined) });
   };
 
   const removeLayer = (layerId: string) => {

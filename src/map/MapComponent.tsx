@@ -14,7 +14,7 @@ import { overlaysOf } from './overlays';
 import { pageCall } from './pages';
 import { SurfacePage } from './SurfacePage';
 import { usePageLink, type PageEvents } from './usePageLink';
-import { homeResolution, mapView, storedView } from './view';
+import { homeResolution, mapView, storedView, type MapView } from './view';
 
 export type MapHandle = {
   injectScript: (script: string) => void;
@@ -103,8 +103,18 @@ export const MapComponent = ({ ref, callBack }: { ref?: Ref<MapHandle>; callBack
     laidOver.current = overlays;
   }, [loaded, overlays, run]);
 
+  // The page tells where it is. Whoever else says so, such as a link, leads it there.
+  const { center, zoom, layer } = useSelect(mapView);
+  const told = useRef<MapView>(undefined);
+  useEffect(() => {
+    if (!told.current) return;
+    if (center !== told.current.center || zoom !== told.current.zoom) run(pageCall('panToCoordinates', center, zoom));
+    if (layer && layer.id !== told.current.layer?.id) run(pageCall('setLayer', layer));
+  }, [center, zoom, layer, run]);
+
   const onMessage = (text: string) => {
     const message = receive(text);
+    if (message?.type === 'view') told.current = mapView(state());
     if (message?.type === 'loaded') {
       callBack('loaded');
       callBack('trackResource', mapView(state()).trackedResource);

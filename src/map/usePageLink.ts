@@ -117,7 +117,7 @@ export const usePageLink = (open: OpenPage, boards: (string | undefined)[], want
       case 'view': {
         const layer = mapLayers(state()).find((one) => one.id === message.props.layer);
         dispatch(updateWhiteboardView(owner ?? board, { ...message.props, layer }));
-        return undefined;
+        return message;
       }
       case 'feedback':
         ServiceRegistry.Notification.createVibration('impactHeavy');

@@ -50,10 +50,13 @@ type MapView = {
 
 /** How the map of the active set was left, or how it opens for the first time. */
 export const mapView = createSelector(
-  [activeWorkspace, (state) => state.whiteboardViews, baseLayers, homeLocation],
-  (workspace, views, layers, home): MapView => {
+  [activeWorkspace, (state) => state.whiteboardViews, baseLayers, mapLayers, homeLocation],
+  (workspace, views, bases, layers, home): MapView => {
     const stored = views[workspace?.jid ?? ''];
-    const standard = layers.find(({ isDefault, hd }) => isDefault || hd === undefined);
-    return { trackedResource: '', ...stored, center: stored?.center ?? home, layer: stored?.layer ?? standard };
+    const standard = bases.find(({ isDefault, hd }) => isDefault || hd === undefined);
+    // A link names a layer by its id alone, and one that was chosen once may be gone.
+    const id = stored?.layer?.id ?? stored?.layer;
+    const chosen = layers.find((layer) => layer.id === id);
+    return { trackedResource: '', ...stored, center: stored?.center ?? home, layer: chosen ?? standard };
   },
 );

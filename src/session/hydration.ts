@@ -1,5 +1,6 @@
 import { flushSaves } from '../core/delayedSaves';
 import { sameLogin } from '../core/loginNumber';
+import { mapValues } from '../core/utils';
 import { NotificationConfigActions } from '../data/alerts/notificationConfig';
 import { Camera } from '../data/camera/settings';
 import { restoreWhiteboardView } from '../data/drawings/slices';
@@ -52,7 +53,9 @@ export const hydrateStore = (): Thunk<Promise<void>> => async (dispatch, getStat
     filterTable.getDict<string[]>(),
   ]);
   if (!current()) return;
-  dispatch(restoreWhiteboardView(views ?? {}));
+  // A map that somebody has moved or set up meanwhile is newer than what was kept of it.
+  const shown = mapValues(getState().whiteboardViews, (view, jid) => ({ ...views?.[jid], ...view }));
+  dispatch(restoreWhiteboardView({ ...views, ...shown }));
   dispatch(NotificationConfigActions.update(notifications ?? getState().notificationConfig));
   if (camera) dispatch(Camera.hydrate(camera));
   dispatch(setFileNameCount(fileNameCount ?? 1));
