@@ -97,6 +97,24 @@ test('in a mixed selection, what others have locked or protected stays as it is'
   await button('Close').click();
 });
 
+test('a glove that taps twice ends a line, and does not lock it with the button that comes next', async () => {
+  await button('Drawing Tools').click();
+  await button('Line').click();
+  for (const x of [100, 300]) await alice.touchscreen.tap(x, 250);
+  const { x, y, width, height } = (await button('Done').boundingBox())!;
+  await alice.evaluate(
+    async ([x, y]) => {
+      for (let tap = 0; tap < 2; tap++) {
+        document.elementFromPoint(x, y)!.dispatchEvent(new MouseEvent('click', { bubbles: true }));
+        await new Promise(requestAnimationFrame);
+      }
+    },
+    [x + width / 2, y + height / 2],
+  );
+  await button('Lock Selection').waitFor();
+  await button('Delete Selection').click();
+});
+
 test('what is selected follows what others do to it', async () => {
   await draw('valve', THERE);
   await tap('valve');

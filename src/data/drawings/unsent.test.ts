@@ -5,6 +5,7 @@ import { processOfflineQueue, queuedRequests, stopOfflineQueue } from '../../net
 import { AppStore } from '../../root/store';
 import { registerQueueHandlers } from '../queueHandlers';
 import { getWhiteboard, removeFeatures, updateFeatures } from './actions';
+import { isNews, noteAnswer, noteChange } from './unsent';
 
 const { dispatch, getState } = AppStore;
 
@@ -95,6 +96,16 @@ test('the echo of a change leaves a later one alone, and others are believed as 
   await told('hose');
   await drawAsBob('hose', 'Three');
   await until(() => labels('hose')[0] === 'Three');
+});
+
+test('the late echo of a deletion leaves alone what has been restored since', () => {
+  const restored = drawing('cut');
+  noteChange(board, 'cut');
+  noteAnswer(board, 'cut', true);
+  noteChange(board, 'cut', restored);
+  noteAnswer(board, 'cut', true, restored);
+  // Our deletion, our restoration, and then somebody else's deletion
+  expect([isNews(board, 'cut'), isNews(board, 'cut', restored), isNews(board, 'cut')]).toEqual([false, true, true]);
 });
 
 test('a refused change is taken back', async () => {

@@ -6,7 +6,12 @@ import { Feature, type AnnotationFeature } from './feature';
 import { featureItem } from './featureXml';
 
 /** How a drawing was left on this device; without a feature it was deleted. */
-type Change = { feature?: AnnotationFeature; isSent?: true };
+type Change = {
+  feature?: AnnotationFeature;
+  isSent?: true;
+  /** It had been deleted here so often before, and the server has still to tell of that. */
+  deletions?: number;
+};
 
 const keyOf = (jid: string, id: string) => `${jid} ${id}`;
 
@@ -29,7 +34,8 @@ const touch = (jid: string, id: string) => reloads.forEach((reload) => reload.ji
 /** A change has been made here. */
 export const noteChange = (jid: string, id: string, feature?: AnnotationFeature) => {
   forgetOthers();
-  changes.set(keyOf(jid, id), { feature });
+  const old = changes.get(keyOf(jid, id));
+  changes.set(keyOf(jid, id), { feature, deletions: (old?.deletions ?? 0) + (old && !old.feature ? 1 : 0) });
   touch(jid, id);
 };
 
@@ -57,6 +63,11 @@ export const noteAnswer = (jid: string, id: string, isAccepted: boolean, feature
 export const isNews = (jid: string, id: string, feature?: AnnotationFeature) => {
   forgetOthers();
   const change = changes.get(keyOf(jid, id));
+  // What has been brought back since must not go once more.
+  if (!feature && change?.deletions) {
+    change.deletions -= 1;
+    return false;
+  }
   const { me, myResource } = state();
   const isMine = feature?.properties.modifiedBy === `${me}/${myResource}`;
   const isBelieved = !change || isSame(feature, change.feature) || (!!change.isSent && !isMine);

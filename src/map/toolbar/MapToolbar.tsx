@@ -7,6 +7,7 @@ import { LinearGradient } from '../../platform/gradient';
 import { useSelect } from '../../store/hooks';
 import { copyToClipboard } from '../../ui/copyToClipboard';
 import { IconButton } from '../../ui/IconButton';
+import { Shield } from '../../ui/Layer';
 import { cover, fullWidth } from '../../ui/styles';
 import { useBelowTalk } from '../../ui/talkButton';
 import { LineStyle } from '../bars/LineStyle';
@@ -196,6 +197,27 @@ const Undo = ({ toolbar }: Properties) => {
   );
 };
 
+/** Everything that puts other buttons under the finger, or gives the same one another meaning. */
+const useOffer = (toolbar: Toolbar) => {
+  const { currentTool, showAnnotations, showIconPalette, showNotesMenu, lineStylePalette } = useToolbarState(toolbar);
+  const held = useSelect((now) => {
+    const { labelSettings } = now.whiteboardViews[toolbar.host().view] ?? {};
+    const locks = selectionOf(toolbar, now).map(({ id, properties }) => [id, properties.lock]);
+    return JSON.stringify([locks, labelSettings, trackedResource(toolbar, now), now.whiteboards.isStamping]);
+  });
+  return [currentTool, showAnnotations, showIconPalette, showNotesMenu, lineStylePalette, held].join();
+};
+
+/** A glove taps twice. What the first tap has brought does not take the second one, nor does the map where a list was. */
+const SecondTap = ({ height }: { height: number }) => {
+  const [before] = useState(height);
+  return (
+    <View style={[styles.second, { height: Math.max(before, height) }]} pointerEvents="box-none">
+      <Shield />
+    </View>
+  );
+};
+
 const Footer = ({ toolbar }: Properties) => {
   const { height } = useWindowDimensions();
   const { lineStylePalette } = useToolbarState(toolbar);
@@ -207,6 +229,7 @@ const Footer = ({ toolbar }: Properties) => {
       <View style={[styles.footer, { maxHeight: height * 0.65 }]} onLayout={({ nativeEvent }) => setOwn(nativeEvent.layout.height)}>
         {lineStylePalette ? <LinePanel toolbar={toolbar} /> : <Bars toolbar={toolbar} />}
       </View>
+      <SecondTap key={useOffer(toolbar)} height={own ?? 0} />
     </View>
   );
 };
@@ -235,6 +258,7 @@ export const MapToolbar = ({ toolbar, visible = true }: Properties & { visible?:
 
 const styles = StyleSheet.create({
   bottom: { ...fullWidth, bottom: 0 },
+  second: { ...fullWidth, bottom: 0 },
   undo: { alignSelf: 'flex-end', width: 52, height: 52, margin: 10, borderRadius: 26, backgroundColor: 'rgba(0,0,0,0.8)' },
   footer: { paddingBottom: 10, overflow: 'hidden', backgroundColor: 'rgba(0,0,0,0.5)' },
 });
