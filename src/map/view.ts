@@ -38,7 +38,7 @@ const NEW: State['whiteboardViews'][string] = {};
 /** What this device remembers of the active set's map. */
 export const storedView = (state: State) => state.whiteboardViews[activeWorkspace(state)?.jid ?? ''] ?? NEW;
 
-type MapView = {
+export type MapView = {
   center: Position;
   zoom?: number;
   layer?: MapLayer;
