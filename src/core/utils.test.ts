@@ -1,5 +1,5 @@
 import { i18n } from '../i18n';
-import { formatLatLon, formatNumber, getAlphabetLetter, minify, naturalSort, round, uuid } from './utils';
+import { formatLatLon, formatNumber, getAlphabetLetter, isFound, minify, naturalSort, round, uuid } from './utils';
 
 test.each([
   [0, undefined],
@@ -26,6 +26,12 @@ test.each(['en', 'pt_BR'])('names sort naturally in %s', async (language) => {
   await i18n.changeLanguage(language);
   expect(['file10', 'file2', 'File1'].sort(naturalSort)).toEqual(['File1', 'file2', 'file10']);
 });
+
+test.each([
+  ['HAR', ['Quay', 'Harbour'], true],
+  ['har', ['Quay', undefined], false],
+  ['', [undefined], true],
+])('"%s" is looked for in %j: %s', (typed, texts, found) => expect(isFound(typed, ...texts)).toBe(found));
 
 test('identifiers are version 4 UUIDs', () => expect(uuid()).toMatch(/^[\da-f]{8}-[\da-f]{4}-4[\da-f]{3}-[89ab][\da-f]{3}-[\da-f]{12}$/));
 

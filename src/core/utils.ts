@@ -39,6 +39,12 @@ export const naturalSort = (a: unknown, b: unknown) => {
   return collator.compare(String(a), String(b));
 };
 
+/** Whether what was typed is in one of the texts, in whatever case. */
+export const isFound = (typed: string, ...texts: (string | null | undefined)[]) => {
+  const search = typed.toLowerCase();
+  return !search || texts.some((text) => text?.toLowerCase().includes(search));
+};
+
 const degrees = (value: number, positive: string, negative: string) =>
   `${Math.abs(Number(value.toPrecision(6)))}° ${value >= 0 ? positive : negative}`;
 

@@ -1,5 +1,6 @@
 import { weakMapMemoize } from 'reselect';
 import { getDisplayName } from '../core/jid';
+import { isFound } from '../core/utils';
 import { getFileName } from '../data/files/fileNames';
 import type { ObjectEntry } from '../data/files/objectIndex';
 import { ARCHIVE_KEY, LOAD_COMPLETED, LOAD_ERROR, LOAD_REQUESTED } from '../data/files/objectSlices';
@@ -19,7 +20,7 @@ import type { State } from '../store/access';
 export type Row = ObjectEntry & { hideOptions?: boolean };
 
 /** Whether a file is found by what somebody types above a list. */
-export const matches = (file: Row, search: string) => getFileName(file).toLowerCase().includes(search.toLowerCase());
+export const matches = (file: Row, search: string) => isFound(search, getFileName(file));
 
 /** What a file tab shows. Its values stay the same objects until something in them changes. */
 export type OpenFolder = {

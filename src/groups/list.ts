@@ -1,6 +1,6 @@
 import { weakMapMemoize } from 'reselect';
 import { getSetType } from '../core/jid';
-import { groupBy } from '../core/utils';
+import { groupBy, isFound } from '../core/utils';
 import { myInvites } from '../data/sets/memberSelectors';
 import { myGroups } from '../data/sets/selectors';
 import type { InviteRecord, SetKind, SetMap, SetRecord } from '../data/sets/types';
@@ -82,10 +82,8 @@ const everything = (facts: Facts, invites: ListEntry[]) => {
   return [...invites, ...fresh, ...rest];
 };
 
-const found = (facts: Facts, text: string) => {
-  const search = text.toLowerCase();
-  return facts.rows.filter(({ set }) => set.name?.toLowerCase().includes(search)).map(({ set }) => withMarks(facts, set, false));
-};
+const found = (facts: Facts, text: string) =>
+  facts.rows.filter(({ set }) => isFound(text, set.name)).map(({ set }) => withMarks(facts, set, false));
 
 /** What is new elsewhere, then the incident with all its groups, or the group that belongs to none. */
 const familyOf = (facts: Facts, filtered: string) => {

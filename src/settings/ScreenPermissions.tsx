@@ -2,6 +2,7 @@ import type { TFunction } from 'i18next';
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
+import { isFound } from '../core/utils';
 import { AppState } from '../platform/appState';
 import {
   androidApiLevel,
@@ -140,7 +141,7 @@ export const ScreenPermissions = ({ onPressBack }: { onPressBack: () => void }) 
 
   const contains = (key: Key, search: string) => {
     const { name, description } = CONFIGURATION[key];
-    return [name, description].some((text) => t(text).toLowerCase().includes(search.toLowerCase()));
+    return isFound(search, t(name), t(description));
   };
   const renderItem = ({ item: key }: { item: Key }) => {
     const { name, description, permission } = CONFIGURATION[key];

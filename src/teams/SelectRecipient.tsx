@@ -2,7 +2,7 @@ import { useEffect, useMemo, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FlatList, StyleSheet, Text } from 'react-native';
 import { QM_GREEN } from '../core/colors';
-import { pickBy } from '../core/utils';
+import { isFound, pickBy } from '../core/utils';
 import type { PermissionSet } from '../data/rights/permissionSets';
 import { myGroups } from '../data/sets/selectors';
 import groupSort from '../data/sets/sort';
@@ -72,8 +72,7 @@ const Content = ({ title, titleIcon, users = true, filter, disableFn, chosen, on
   const { t } = useTranslation();
   const [search, setSearch] = useState<string>();
   const recipients = useRecipients(filter);
-  const text = search?.toLowerCase() ?? '';
-  const shown = recipients.filter(({ name = '' }) => name.toLowerCase().includes(text));
+  const shown = recipients.filter(({ name }) => isFound(search ?? '', name));
   return (
     <>
       <PickerHeader

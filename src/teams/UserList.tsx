@@ -2,7 +2,7 @@ import { useCallback, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
 import { isDeptJid } from '../core/jid';
-import { sortBy } from '../core/utils';
+import { isFound, sortBy } from '../core/utils';
 import { presences } from '../data/sets/memberSelectors';
 import { setRoute } from '../data/view/navigation';
 import { ROUTES, routeTo } from '../data/view/route';
@@ -17,13 +17,10 @@ import { SearchBox } from '../ui/SearchBox';
 /** Sets that belong to the set. */
 const NO_PEOPLE = ['group', 'incident'];
 
-const containsText = (rows: readonly RosterRow[], typed = '') => {
-  const search = typed.toLowerCase();
-  if (!search) return rows;
-  const isFound = ({ username, alias, notes, status, deptName }: RosterRow) =>
-    [username, alias, notes, status?.value, deptName].some((text) => text?.toLowerCase().includes(search));
-  return rows.filter(isFound);
-};
+const containsText = (rows: readonly RosterRow[], search = '') =>
+  search
+    ? rows.filter(({ username, alias, notes, status, deptName }) => isFound(search, username, alias, notes, status?.value, deptName))
+    : rows;
 
 type Properties = {
   set: string;

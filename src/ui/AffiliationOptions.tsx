@@ -2,7 +2,7 @@ import { memo, useMemo } from 'react';
 import { FlatList, StyleSheet, Text, View, type GestureResponderEvent } from 'react-native';
 import { getAlias } from '../core/alias';
 import { OFFLINE, ONLINE } from '../core/colors';
-import { sortBy } from '../core/utils';
+import { isFound, sortBy } from '../core/utils';
 import { presences } from '../data/sets/memberSelectors';
 import { isAtHand, type Presence } from '../data/sets/presence';
 import type { SetRecord } from '../data/sets/types';
@@ -66,10 +66,7 @@ type Properties = {
 /** The members of a set, those who are there first. */
 export const AffiliationOptions = ({ metadata: { selector, recipient }, search, picked, handlePress }: Properties) => {
   const members = useMembers(selector);
-  const shown = useMemo(() => {
-    const text = search.toLowerCase();
-    return members.filter(({ user, name }) => name.includes(text) || user.username?.toLowerCase().includes(text));
-  }, [members, search]);
+  const shown = useMemo(() => members.filter(({ user, name }) => isFound(search, name, user.username)), [members, search]);
 
   const role = picked ? 'checkbox' : 'radio';
   const isChosen = ({ jid }: SetRecord) => recipient === jid || !!picked?.[jid];

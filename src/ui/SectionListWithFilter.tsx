@@ -1,5 +1,6 @@
 import { useMemo, useState } from 'react';
 import { SectionList, StyleSheet, View, type SectionListData, type SectionListProps } from 'react-native';
+import { isFound } from '../core/utils';
 import { SearchBox } from './SearchBox';
 
 type Section<Row> = { data: readonly Row[]; [field: string]: any };
@@ -16,11 +17,7 @@ const filterSections = <Row,>(sections: readonly Section<Row>[], titleKey: strin
   sections.flatMap((section) => {
     const data = section.data.filter((row) => filterFn(row, search));
     if (data.length) return { ...section, data };
-    return String(section[titleKey] ?? '')
-      .toLowerCase()
-      .includes(search.toLowerCase())
-      ? section
-      : [];
+    return isFound(search, String(section[titleKey] ?? '')) ? section : [];
   });
 
 /** A list in sections with a search box above it. */

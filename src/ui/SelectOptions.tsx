@@ -1,6 +1,7 @@
 import { useMemo, useState } from 'react';
 import { FlatList, SectionList, StyleSheet, Text } from 'react-native';
 import { QM_GRAYSCALE_2 } from '../core/colors';
+import { isFound } from '../core/utils';
 import type { ModalMetadata, ModalOption, ModalSection } from '../data/view/modalMetadata';
 import { FlatListWithFilter } from './FlatListWithFilter';
 import { SectionListWithFilter } from './SectionListWithFilter';
@@ -17,7 +18,7 @@ const toOptions = (options: ModalMetadata['options'] = []) =>
   );
 
 const keyOf = ({ value, text }: ModalOption, index: number) => `${index}_${value || text}`;
-const contains = ({ text }: ModalOption, search: string) => text?.toLowerCase().includes(search.toLowerCase());
+const contains = ({ text }: ModalOption, search: string) => isFound(search, text);
 
 /** Rows without a value count as chosen where the request has none either. */
 const isChosen = ({ value }: ModalMetadata, option: ModalOption) => (value ?? undefined) === (option.value ?? undefined);

@@ -1,3 +1,4 @@
+import { isFound } from '../../core/utils';
 import type { ModalOption } from '../../data/view/modalMetadata';
 import { FlatListWithFilter } from '../../ui/FlatListWithFilter';
 import { SelectOption } from '../../ui/SelectOption';
@@ -8,7 +9,7 @@ type BaseLayersProps = { options: readonly ModalOption[]; onOptionPress: (option
 export const BaseLayers = ({ options, onOptionPress }: BaseLayersProps) => (
   <FlatListWithFilter
     data={options}
-    filterFn={({ text }, search) => text?.toLowerCase().includes(search.toLowerCase())}
+    filterFn={({ text }, search) => isFound(search, text)}
     // Two maps may have the same name.
     keyExtractor={(_, index) => String(index)}
     renderItem={({ item }) => <SelectOption option={item} selected={item.selected} onSelect={onOptionPress} />}

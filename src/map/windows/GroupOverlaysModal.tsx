@@ -4,6 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { QM_LIGHT_GREEN } from '../../core/colors';
 import { getDisplayName, isIncident, isIncidentJid, isUser } from '../../core/jid';
 import type { Theme } from '../../core/themes';
+import { isFound } from '../../core/utils';
 import type { WhiteboardView } from '../../data/drawings/slices';
 import { groupsByIncidentJid, myGroups, setByJid } from '../../data/sets/selectors';
 import groupSort from '../../data/sets/sort';
@@ -78,7 +79,7 @@ export const GroupOverlaysModal = (properties: Properties) => {
     <WindowFrame visible={visible} title={t('wb:qmGroupLayers')} confirmColor={pressed ? QM_LIGHT_GREEN : '#fff'} onClose={close}>
       <FlatListWithFilter
         data={sets}
-        filterFn={(set, search) => nameOf(set).toLowerCase().includes(search.toLowerCase())}
+        filterFn={(set, search) => isFound(search, nameOf(set))}
         FilterFooter={
           <View style={styles.columns}>
             {COLUMNS.map((icon, key) => (

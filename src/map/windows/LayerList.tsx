@@ -2,6 +2,7 @@ import { useState, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { QM_LIGHT_GREEN } from '../../core/colors';
 import type { Theme } from '../../core/themes';
+import { isFound } from '../../core/utils';
 import { MiddleText } from '../../platform/middleText';
 import { FlatListWithFilter } from '../../ui/FlatListWithFilter';
 import { centeredRow, font } from '../../ui/styles';
@@ -45,7 +46,7 @@ export const LayerList = <Row extends Named>(properties: Properties<Row>) => {
       <FlatListWithFilter
         data={rows}
         extraData={chosen}
-        filterFn={({ name = '' }, search) => name.toLowerCase().includes(search.toLowerCase())}
+        filterFn={({ name }, search) => isFound(search, name)}
         keyExtractor={({ id }) => id}
         renderItem={({ item }) => (
           <View style={styles.line}>

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { FlatList, StyleSheet, View } from 'react-native';
 import { QM_WHITE } from '../../core/colors';
 import { getDisplayName } from '../../core/jid';
-import { naturalSort } from '../../core/utils';
+import { isFound, naturalSort } from '../../core/utils';
 import { toggleTrackingTrails, updateWhiteboardView } from '../../data/drawings/actions';
 import type { WhiteboardView } from '../../data/drawings/slices';
 import { resourcesByJid, type UserResource } from '../../data/positions/selectors';
@@ -63,9 +63,6 @@ export const UserTrackingModal = ({ visible, mapJid, whiteboardView, onRequestCl
   const devices = useSelect(memberDevices);
   const { trackingTrails = {}, trackedResource } = whiteboardView ?? {};
 
-  const sought = search.toLowerCase();
-  const isSought = ({ user: { alias, username } }: Device) => [alias, username].some((name) => name?.toLowerCase().includes(sought));
-
   const renderRow = ({ item: device }: { item: Device }) => {
     const { id, presence, user } = device;
     const name = getDisplayName(user);
@@ -105,7 +102,7 @@ export const UserTrackingModal = ({ visible, mapJid, whiteboardView, onRequestCl
         ))}
       </View>
       <FlatList
-        data={sought ? devices.filter(isSought) : devices}
+        data={search ? devices.filter(({ user }) => isFound(search, user.alias, user.username)) : devices}
         extraData={whiteboardView}
         keyExtractor={({ id }) => id}
         renderItem={renderRow}

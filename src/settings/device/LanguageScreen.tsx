@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
 import { QM_LIGHT_BLUE } from '../../core/colors';
 import { Config } from '../../core/deviceConfig';
+import { isFound } from '../../core/utils';
 import { setLanguage } from '../../data/account/language';
 import { changeLanguage, LANGUAGES, runsFromRight } from '../../i18n';
 import { CrashReporter } from '../../platform/crash';
@@ -61,7 +62,7 @@ export const LanguageScreen = ({ onClose }: { onClose: () => void }) => {
       <ScreenHeader label={t('settings:menu:language')} onPressBack={onClose} />
       <FlatListWithFilter
         data={LANGUAGES}
-        filterFn={(code, search) => names(code).some((name) => name.toLowerCase().includes(search.toLowerCase()))}
+        filterFn={(code, search) => isFound(search, ...names(code))}
         keyExtractor={(code) => code}
         renderItem={renderItem}
         extraData={current}

@@ -47,7 +47,7 @@ export const DepartmentSelector = (properties: Properties) => {
   const [folded, setFolded] = useState(NONE);
   const tree = useDeptsTree(permissions, (departments) => setOpened(new Set(pathsTo(departments, selection))));
 
-  const shown = useMemo(() => deepFilter(tree ?? [], text.toLowerCase(), filterFn), [tree, text, filterFn]);
+  const shown = useMemo(() => deepFilter(tree ?? [], text, filterFn), [tree, text, filterFn]);
   const rows = useMemo(() => {
     const isOpen = ({ jid, toggled }: ShownDepartment) => (toggled ? !folded.has(jid) : opened.has(jid));
     return rowsOf(shown, isOpen);

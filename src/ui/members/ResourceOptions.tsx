@@ -2,7 +2,7 @@ import { memo, useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FlatList, StyleSheet, Text, View } from 'react-native';
 import { getAlias } from '../../core/alias';
-import { naturalSort } from '../../core/utils';
+import { isFound, naturalSort } from '../../core/utils';
 import { activeGroupResources, type UserResource } from '../../data/positions/selectors';
 import { resourceMarkerIcon } from '../../icons/locationMarkers';
 import { useSelect } from '../../store/hooks';
@@ -59,10 +59,7 @@ export const ResourceOptions = ({ search, onPress }: { search: string; onPress: 
     const order = (device: Device) => (device.user.jid === me ? 0 : 1);
     return devices.sort((a, b) => order(a) - order(b) || naturalSort(getAlias(a).toLowerCase(), getAlias(b).toLowerCase()));
   }, [resources, me]);
-  const shown = useMemo(() => {
-    const text = search.toLowerCase();
-    return placed.filter((device) => [getAlias(device), device.username].some((name) => name?.toLowerCase().includes(text)));
-  }, [placed, search]);
+  const shown = useMemo(() => placed.filter((device) => isFound(search, getAlias(device), device.username)), [placed, search]);
 
   return (
     <View style={styles.fill}>

@@ -1,5 +1,6 @@
 import { useCallback, useDeferredValue, useEffect, useImperativeHandle, useMemo, useRef, useState, type Ref } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
+import { isFound } from '../../core/utils';
 import { TableFooter } from '../TableFooter';
 import { TALK_TOP } from '../talkButton';
 import { RosterItem, type RowProps } from './RosterItem';
@@ -30,10 +31,7 @@ const useSteadyOrder = (data: Rows) => {
   return { rows, hold };
 };
 
-const containsText = (rows: Rows, search = '') => {
-  const text = search.toLowerCase();
-  return text ? rows.filter(({ username, alias }) => [username, alias].some((name) => name?.toLowerCase().includes(text))) : rows;
-};
+const containsText = (rows: Rows, search = '') => (search ? rows.filter(({ username, alias }) => isFound(search, username, alias)) : rows);
 
 export type RosterHandle = { getData: () => Rows };
 

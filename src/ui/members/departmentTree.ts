@@ -1,3 +1,4 @@
+import { isFound } from '../../core/utils';
 import type { DepartmentTreeNode } from '../../data/sets/departments';
 
 /** A department as the list shows it. */
@@ -12,11 +13,11 @@ export type ShownDepartment = DepartmentTreeNode & {
 /** Gets a copy, in which it may take away `visible`: then the department is shown, but cannot be picked. */
 export type DepartmentFilter = (node: ShownDepartment) => boolean;
 
-/** The departments that fit a lower-case text, with those above them. One that the filter refuses goes with all below it. */
+/** The departments that fit a text, with those above them. One that the filter refuses goes with all below it. */
 export const deepFilter = (nodes: readonly DepartmentTreeNode[], search: string, filterFn?: DepartmentFilter): ShownDepartment[] =>
   nodes.flatMap((node) => {
     const children = deepFilter(node.children ?? [], search, filterFn);
-    const fits = (node.alias || node.name).toLowerCase().includes(search) || String(node.number_of_users) === search;
+    const fits = isFound(search, node.alias || node.name) || String(node.number_of_users) === search;
     const shown = { ...node, children, highlight: !!search && fits, toggled: !!search && children.length > 0 };
     if (filterFn && !filterFn(shown)) return [];
     return fits || shown.toggled ? [shown] : [];

@@ -1,4 +1,5 @@
 import { useCallback, useState } from 'react';
+import { isFound } from '../../core/utils';
 import { ALL_FILTERS, FILTER_FIELDS } from './filters';
 import type { RosterRow } from './rows';
 
@@ -7,11 +8,8 @@ export const useFilter = () => {
   const [text, filterList] = useState('');
   const [keys, filterBy] = useState(ALL_FILTERS);
   const filterFn = useCallback(
-    (rows: readonly RosterRow[], typed = '') => {
-      const search = typed.toLowerCase();
-      if (!search || keys.length === 0) return rows;
-      return rows.filter((row) => keys.some((key) => row[FILTER_FIELDS[key]]?.toLowerCase().includes(search)));
-    },
+    (rows: readonly RosterRow[], search = '') =>
+      search && keys.length > 0 ? rows.filter((row) => isFound(search, ...keys.map((key) => row[FILTER_FIELDS[key]]))) : rows,
     [keys],
   );
   return { text, filterFn, filterList, filterBy };
