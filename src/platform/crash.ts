@@ -29,4 +29,9 @@ export const CrashReporter = {
     else if (process.env.NODE_ENV === 'development') console.warn(error);
   },
   recent: (): readonly CrashEvent[] => events,
+  /** From here on the app outlives what nobody catches, as a page does. React Native would end it, and with it every alarm. */
+  catchRest() {
+    const { ErrorUtils } = globalThis as { ErrorUtils?: { setGlobalHandler: (handle: (error: unknown) => void) => void } };
+    if (process.env.NODE_ENV !== 'development') ErrorUtils?.setGlobalHandler(CrashReporter.report);
+  },
 };
