@@ -10,7 +10,7 @@ const files = readdirSync(folder);
 for (const file of files) {
   const [, name, ending] = /^(\w+)\.(tsx?)$/.exec(file) ?? [];
   const half = `${name}.web.${ending}`;
-  if (files.includes(half) && /from '(expo|react-native-(webrtc|ble|incall))/.test(readFileSync(join(folder, file), 'utf8')))
+  if (files.includes(half) && /from '(expo|react-native-(webrtc|ble|incall)|\.\/background)/.test(readFileSync(join(folder, file), 'utf8')))
     jest.doMock(join(folder, file), () => jest.requireActual(join(folder, half)));
 }
 

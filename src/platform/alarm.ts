@@ -1,25 +1,19 @@
-import { createAudioPlayer, setAudioModeAsync, type AudioPlayer } from 'expo-audio';
 import { Vibration } from 'react-native';
-import { CrashReporter } from './crash';
-import { endSound } from './sound';
+import { Background } from './background';
 
-let player: AudioPlayer | undefined;
+let isOn = false;
 
-/** The alarm sounds until it is stopped; starting it twice changes nothing. */
+/** The alarm sounds until it is stopped; starting it twice changes nothing. It is as loud as the phone's alarms, also where music is muted. */
 export const alarm = {
   start(vibrate: boolean) {
-    if (player) return;
-    setAudioModeAsync({ playsInSilentMode: true, shouldPlayInBackground: true, interruptionMode: 'duckOthers' }).catch(
-      CrashReporter.report,
-    );
-    player = createAudioPlayer(require('./alarm.wav'));
-    player.loop = true;
-    player.play();
+    if (isOn) return;
+    isOn = true;
+    Background.startAlarm();
     if (vibrate) Vibration.vibrate([0, 500, 500], true);
   },
   stop() {
-    if (player) endSound(player);
-    player = undefined;
+    isOn = false;
+    Background.stopAlarm();
     Vibration.cancel();
   },
 };

@@ -5,4 +5,6 @@ export const Background = requireNativeModule<{
   start: (title: string, text: string) => void;
   stop: () => void;
   stopPositions: () => void;
+  startAlarm: () => void;
+  stopAlarm: () => void;
 }>('Background');

@@ -1,5 +1,4 @@
 import { createAudioPlayer } from 'expo-audio';
-import { endSound } from './sound';
 import type { Tone } from './toneTypes';
 
 // Their sounds are those of TONES.
@@ -14,7 +13,9 @@ export const playTone = (tone: Tone) => {
   const subscription = player.addListener('playbackStatusUpdate', ({ didJustFinish }) => {
     if (!didJustFinish) return;
     subscription.remove();
-    endSound(player);
+    // One that is only removed keeps its memory.
+    player.remove();
+    player.release();
   });
   player.play();
 };

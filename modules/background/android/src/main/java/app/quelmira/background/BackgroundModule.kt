@@ -2,6 +2,9 @@ package app.quelmira.background
 
 import android.content.Context
 import android.content.Intent
+import android.media.AudioAttributes
+import android.media.AudioManager
+import android.media.MediaPlayer
 import androidx.core.content.ContextCompat
 import expo.modules.kotlin.exception.Exceptions
 import expo.modules.kotlin.modules.Module
@@ -10,6 +13,13 @@ import expo.modules.kotlin.modules.ModuleDefinition
 class BackgroundModule : Module() {
   private val context: Context
     get() = appContext.reactContext ?: throw Exceptions.ReactContextLost()
+
+  private var alarm: MediaPlayer? = null
+
+  private fun stopAlarm() {
+    alarm?.release()
+    alarm = null
+  }
 
   override fun definition() = ModuleDefinition {
     Name("Background")
@@ -29,8 +39,24 @@ class BackgroundModule : Module() {
       context.stopService(Intent().setClassName(context, "expo.modules.location.services.LocationTaskService"))
     }
 
+    Function("startAlarm") {
+      stopAlarm()
+      val attributes = AudioAttributes.Builder()
+        .setUsage(AudioAttributes.USAGE_ALARM)
+        .setContentType(AudioAttributes.CONTENT_TYPE_SONIFICATION)
+        .build()
+      alarm = MediaPlayer.create(context, R.raw.alarm, attributes, AudioManager.AUDIO_SESSION_ID_GENERATE)
+      alarm?.isLooping = true
+      alarm?.start()
+    }
+
+    Function("stopAlarm") {
+      stopAlarm()
+    }
+
     // The interface starts anew, and signs in again by itself.
     OnDestroy {
+      stopAlarm()
       appContext.reactContext?.let { it.stopService(Intent(it, BackgroundService::class.java)) }
     }
   }
