@@ -18,12 +18,16 @@ const VIDEO_OPTIONS = `
         .createAudioDeviceModule()
     }`;
 
-const withVideo = (config: ExpoConfig) =>
+/** The system's dialogs are as dark as the app, whatever the phone's own colours are: a white one blinds at night. */
+const DARK_DIALOGS = `
+    androidx.appcompat.app.AppCompatDelegate.setDefaultNightMode(androidx.appcompat.app.AppCompatDelegate.MODE_NIGHT_YES)`;
+
+const withFirstSteps = (config: ExpoConfig) =>
   withMainApplication(config, (project) => {
     const start = 'super.onCreate()';
     const { contents } = project.modResults;
     if (!contents.includes(start)) throw new Error(`The Android project has no "${start}" any more`);
-    project.modResults.contents = contents.replace(start, start + VIDEO_OPTIONS);
+    project.modResults.contents = contents.replace(start, start + DARK_DIALOGS + VIDEO_OPTIONS);
     return project;
   });
 
@@ -38,4 +42,4 @@ const withDarkStart = (config: ExpoConfig) =>
 
 /** Everything else stands in app.json. */
 export default ({ config }: ConfigContext) =>
-  withDarkStart(withVideo({ ...config, android: { ...config.android, intentFilters: host ? [links] : [] } } as ExpoConfig));
+  withDarkStart(withFirstSteps({ ...config, android: { ...config.android, intentFilters: host ? [links] : [] } } as ExpoConfig));
