@@ -95,7 +95,6 @@ const paintGrid = (brush: Brush, { parts, properties }: Item) => {
       [at(step, 0), at(step, count)],
       [at(0, step), at(count, step)],
     ]) {
-      // prettier-ignore
       context.moveTo(...from);
       context.lineTo(...to);
     }
@@ -118,7 +117,6 @@ const paintBox = (brush: Brush, { parts }: Item) => {
       [edge, 5],
       [color, 3],
     ] as const) {
-      // prettier-ignore
       brush.context.strokeStyle = colour;
       brush.context.lineWidth = width;
       brush.context.stroke();

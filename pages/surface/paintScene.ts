@@ -273,7 +273,6 @@ const paintTrail = (brush: Brush, item: Item) => {
     ['#111111', 6],
     [simpleColour(item, look), 3.5],
   ] as const) {
-    // prettier-ignore
     context.strokeStyle = colour;
     context.lineWidth = width;
     context.stroke();

@@ -1,6 +1,5 @@
+import type { AppStateText } from './appState';
 import { subscription, type Subscription } from './subscription';
-
-export type AppStateText = 'active' | 'inactive' | 'background';
 
 /** A hidden page is an app in the background. */
 export const AppState = {

@@ -1,8 +1,6 @@
+import type { BackHandler } from './backKey';
 import { dialogs } from './overlays';
 import { subscription, type Subscription } from './subscription';
-
-/** True when the key has done its work; otherwise the next older handler is asked. */
-export type BackHandler = () => boolean | null | undefined | void;
 
 let handlers: { handler: BackHandler }[] = [];
 

@@ -3,6 +3,7 @@ import { AppState } from './appState';
 import { CrashReporter } from './crash';
 import { subscription, type Subscription } from './subscription';
 
+/** What the system tells about its bars. */
 export interface NavBarInfo {
   visibility?: 'visible' | 'hidden';
 }

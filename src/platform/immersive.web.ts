@@ -1,9 +1,5 @@
+import type { NavBarInfo } from './immersive';
 import { subscription, type Subscription } from './subscription';
-
-/** What the system tells about its bars; a browser has none. */
-export interface NavBarInfo {
-  visibility?: 'visible' | 'hidden';
-}
 
 export const ImmersiveModule = {
   async initialize() {},

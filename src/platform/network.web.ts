@@ -1,12 +1,5 @@
+import type { NetworkFacts } from './network';
 import { subscription, type Subscription } from './subscription';
-
-export interface NetworkFacts {
-  connected: boolean;
-  type: string;
-  internetReachable: boolean;
-  ipAddress: string;
-  subnet: string;
-}
 
 /** A page never learns its own address, and asking an outside host for it would tell that host who is here. */
 export const getLocalAddress = async (): Promise<string> => '0.0.0.0';

@@ -1,11 +1,4 @@
-export interface ShownNotification {
-  id: number;
-  channel: string;
-  title: string;
-  text: string;
-  sound: boolean;
-  vibrate: boolean;
-}
+import type { ShownNotification } from './notifier';
 
 const shown = new Map<number, Notification>();
 
