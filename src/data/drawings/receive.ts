@@ -2,15 +2,17 @@ import { dispatch } from '../../store/access';
 import type { Pushes } from '../pushes';
 import type { AnnotationFeature } from './feature';
 import { addFeatures } from './slices';
-import { isNews } from './unsent';
+import { isNews, withOrigin } from './unsent';
 
 export const receiveDrawings = (drawings: Pushes['drawing'][]) => {
   const added: Record<string, Record<string, AnnotationFeature>> = {};
   const removed: Record<string, Set<string>> = {};
   for (const drawing of drawings) {
     const { jid } = drawing;
-    const [id, feature] = 'removed' in drawing ? [drawing.removed] : [drawing.feature.id, drawing.feature];
-    if (!isNews(jid, id, feature)) continue;
+    const [id, told] = 'removed' in drawing ? [drawing.removed] : [drawing.feature.id, drawing.feature];
+    const isBelieved = isNews(jid, id, told);
+    const feature = isBelieved ? told : withOrigin(jid, told);
+    if (!isBelieved && !feature) continue;
     const [adds, removes] = [(added[jid] ??= {}), (removed[jid] ??= new Set())];
     if (feature) {
       adds[id] = feature;

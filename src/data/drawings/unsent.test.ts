@@ -108,6 +108,15 @@ test('the late echo of a deletion leaves alone what has been restored since', ()
   expect([isNews(board, 'cut'), isNews(board, 'cut', restored), isNews(board, 'cut')]).toEqual([false, true, true]);
 });
 
+test('a server that rewrites a drawing tells at once who has changed it, and takes nothing back', async () => {
+  stopOfflineQueue();
+  draw('sign', 'Mine');
+  const feature = '<text value="MINE"><coordinates>4.9,52.3</coordinates><properties><type>text</type></properties></text>';
+  const item = `<item id="sign" publisher="${alice.id}"><feature xmlns="ostrevan:wb">${feature}</feature></item>`;
+  await server.control('push', { frame: `<message><event><items node="object:${board}">${item}</items></event></message>` });
+  expect([await told('sign'), ...labels('sign')]).toEqual([alice.id, 'Mine']);
+});
+
 test('a refused change is taken back', async () => {
   processOfflineQueue(() => true);
   draw('gate', 'North');

@@ -59,6 +59,11 @@ export const noteAnswer = (jid: string, id: string, isAccepted: boolean, feature
   else changes.delete(keyOf(jid, id));
 };
 
+const isByMe = (feature?: AnnotationFeature) => {
+  const { me, myResource } = state();
+  return feature?.properties.modifiedBy === `${me}/${myResource}`;
+};
+
 /** Whether to believe a push. The echo of an earlier change, or what others did before ours arrives, would take ours back. */
 export const isNews = (jid: string, id: string, feature?: AnnotationFeature) => {
   forgetOthers();
@@ -68,14 +73,21 @@ export const isNews = (jid: string, id: string, feature?: AnnotationFeature) => 
     change.deletions -= 1;
     return false;
   }
-  const { me, myResource } = state();
-  const isMine = feature?.properties.modifiedBy === `${me}/${myResource}`;
+  const isMine = isByMe(feature);
   const isBelieved = !change || isSame(feature, change.feature) || (!!change.isSent && !isMine);
   if (isBelieved) {
     changes.delete(keyOf(jid, id));
     touch(jid, id);
   }
   return isBelieved;
+};
+
+/** What shows here, with who has changed it and when: of an echo that is not believed, that much is true. */
+export const withOrigin = (jid: string, echo?: AnnotationFeature): AnnotationFeature | undefined => {
+  const shown = state().whiteboards[jid]?.features?.[echo?.id ?? ''];
+  if (!shown || !echo || !isByMe(echo)) return undefined;
+  const { modifiedAt, modifiedBy, createdAt, createdBy } = echo.properties;
+  return { ...shown, properties: { ...shown.properties, modifiedAt, modifiedBy, createdAt, createdBy } };
 };
 
 /** After a restart only the queue knows what has been drawn. */
