@@ -85,7 +85,7 @@ const styles = StyleSheet.create({
   scroll: { flexGrow: 0 },
   row: { flexDirection: 'row', flexWrap: 'wrap', gap: 10, padding: 10 },
   end: { flex: 1, alignItems: 'flex-end', minWidth: 60 },
-  cell: { alignItems: 'center', width: 76, paddingVertical: 5 },
+  cell: { alignItems: 'center', minWidth: 76, maxWidth: 100, paddingVertical: 5 },
   button: { alignItems: 'center', justifyContent: 'center', width: 40, height: 40, borderRadius: 20, backgroundColor: QM_LIGHTGRAY },
   active: { backgroundColor: QM_BLUE },
   settings: { backgroundColor: QM_GRAYSCALE_4 },

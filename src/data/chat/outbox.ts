@@ -1,7 +1,9 @@
-import { queuedRequests, reviseRequest, startQueue, type Queued } from '../../net/queue';
+import { OfflineRequestType, queuedRequests, reviseRequest, startQueue, type Queued } from '../../net/queue';
 import { getXmppDate } from '../../net/xmpp/time';
 import type { Thunk } from '../../store/access';
 import { ServiceRegistry } from '../services';
+import { pendingChatSubmits } from '../transfers/pendingChatSubmits';
+import { fileUploads } from '../transfers/uploadTask';
 import { addChatMessages, conversationOf } from './actions';
 import type { MessageRecord } from './message';
 import type { StoredMessage } from './slices';
@@ -13,11 +15,19 @@ const isRowOf =
   (queued: Queued) =>
     messageOf(queued)?.id === id;
 
-/** Shows again what was written here before a restart or a log-out and has not gone out: it waits, or it was refused. */
+/** Shows again what was written here before a restart or a log-out and has not gone out: it waits, for its file too, or was refused. */
 export const showQueuedMessages = (): Thunk<Promise<void>> => async (dispatch) => {
-  for (const queued of await queuedRequests()) {
+  const rows = await queuedRequests();
+  const uploads = new Set(Object.keys(await fileUploads().getDict()));
+  for (const queued of rows) {
     const message = messageOf(queued);
     if (message) dispatch(addChatMessages(message.to, [{ ...message, pending: true, refused: queued.request.refusal }]));
+    if (queued.type === OfflineRequestType.UPLOAD) uploads.add(queued.request.id);
+  }
+  for (const [upload, message] of Object.entries(await pendingChatSubmits.all())) {
+    // The app ended after its file had taken it along.
+    if (!uploads.has(upload)) await pendingChatSubmits.cancel(upload);
+    else dispatch(addChatMessages(message.to, [{ ...message, pending: true }]));
   }
 };
 

@@ -7,5 +7,6 @@ const table = () => LocalDatabase.getTable('pendingChatSubmits');
 export const pendingChatSubmits = {
   submit: async (uploadId: string, message: MessageRecord): Promise<void> => void (await table().set(uploadId, message)),
   cancel: async (uploadId: string): Promise<void> => table().delete(uploadId),
+  all: (): Promise<Record<string, MessageRecord>> => table().getDict(),
   peek: (uploadId: string): Promise<MessageRecord | undefined> => table().get(uploadId),
 };

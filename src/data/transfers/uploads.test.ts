@@ -10,7 +10,7 @@ import { toasts } from '../../platform/overlays';
 import { AppStore } from '../../root/store';
 import { addChatMessages, setPendingAttachment } from '../chat/actions';
 import type { MessageRecord } from '../chat/message';
-import { sendMessageAgain, takeBackMessage } from '../chat/outbox';
+import { hideUnsentMessage, sendMessageAgain, showQueuedMessages, takeBackMessage } from '../chat/outbox';
 import { caches } from '../files/folders';
 import { registerQueueHandlers } from '../queueHandlers';
 import { ServiceRegistry } from '../services';
@@ -182,6 +182,9 @@ test('a message whose file has failed can be tried again, and once it is taken b
   await write('tool.exe');
   await send('tool.exe', Type.RESUMABLE, { attach: true });
   await failure('tool.exe');
+  // A restart forgets what the chat has shown.
+  dispatch(hideUnsentMessage(messageAbout('tool.exe')!));
+  await dispatch(showQueuedMessages());
   await dispatch(sendMessageAgain(messageAbout('tool.exe')!));
   expect(card('tool.exe').state).toBe(State.IN_PROGRESS);
   await failure('tool.exe');
