@@ -1,6 +1,7 @@
 import { createCompletion } from '../../core/task';
 import { LocalDatabase } from '../../net/database';
 import { ofThisAccount, OfflineRequestType, queueRequest } from '../../net/queue';
+import { isRefusal, RequestError } from '../../net/request';
 import { Files } from '../../platform/files';
 import { dispatch } from '../../store/access';
 import { failureText, flashUploadFailure } from './failure';
@@ -12,6 +13,9 @@ import { UploadActions } from './uploads';
 
 /** What the server says about an upload without being asked. */
 export type UploadReport = { uri?: string; state?: string; error?: string };
+
+/** A gap in the connection may be so short that the socket survives it: then no new connection begins the upload again. */
+const pauseAfter = (tries: number) => 1000 * Math.min(30, 2 ** tries);
 
 /** The uploads that go on after a restart. */
 export const fileUploads = () => LocalDatabase.getTable('fileUploads');
@@ -25,6 +29,8 @@ export abstract class UploadTask {
   protected isFinishing = false;
   protected resumedState: number = State.PROCESSING;
   private readonly end = createCompletion<void>();
+  private tries = 0;
+  private nextTry?: ReturnType<typeof setTimeout>;
 
   constructor(
     protected readonly bundle: UploadBundle,
@@ -68,10 +74,12 @@ export abstract class UploadTask {
   /** At the log-out: what can go on at the next log-in stays as it is. */
   terminate() {
     this.isOver = true;
+    clearTimeout(this.nextTry);
     this.halt(true);
   }
 
   private begin(state: number) {
+    clearTimeout(this.nextTry);
     const { id, file } = this.bundle;
     dispatch(UploadActions.update(id, file.name, file.uri, file.type, state));
     this.transfer();
@@ -99,9 +107,13 @@ export abstract class UploadTask {
     }
   }
 
-  /** The card says why, and offers another try. */
+  /** The card says why, and offers another try. Where nobody has answered, that comes by itself too. */
   protected fail(error: unknown) {
-    if (!this.isOver) dispatch(UploadActions.updateState(this.bundle.id, State.ERROR, failureText(error)));
+    if (this.isOver) return;
+    dispatch(UploadActions.updateState(this.bundle.id, State.ERROR, failureText(error)));
+    if (!(error instanceof RequestError) || isRefusal(error)) return;
+    clearTimeout(this.nextTry);
+    this.nextTry = setTimeout(() => this.isPaused || this.onResume(), pauseAfter(++this.tries));
   }
 
   /** Another try would end in the same way. */
@@ -112,6 +124,7 @@ export abstract class UploadTask {
 
   private async drop() {
     this.isOver = true;
+    clearTimeout(this.nextTry);
     await abandon(this.bundle);
     await this.forget();
     this.clear();

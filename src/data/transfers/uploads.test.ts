@@ -111,7 +111,6 @@ test('a refused file goes with a word to its sender, and one that nobody has ans
   await server.control('spoil', { ...upload, status: 503 });
   await send('plan', Type.LEGACY);
   expect(await failure('plan')).toBe(UNREACHABLE);
-  Upload.start();
   await until(async () => (await published('plan')).length);
 
   await send('game.exe', Type.RESUMABLE);
