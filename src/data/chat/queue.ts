@@ -8,6 +8,7 @@ import { removePlaceholder } from '../files/actions';
 import { findPublished } from '../files/published';
 import { postObject, type PublishRecord, type PublishReply } from '../files/requests';
 import { flashUploadFailure } from '../transfers/failure';
+import { showRefusedFile } from '../transfers/refusedFiles';
 import { addChatMessages, chatAttachmentError, refuseMessage } from './actions';
 import { findArrived } from './arrived';
 import type { MessageRecord } from './message';
@@ -47,7 +48,10 @@ const publications: Handler<{ publish: { object: PublishRecord }; message?: Mess
   refused: ({ publish: { object }, message }, reason) => {
     flashUploadFailure(object.name, reason);
     if (object.placeholder) dispatch(removePlaceholder(object.placeholder));
-    if (!message) return false;
+    if (!message) {
+      if (object.placeholder) showRefusedFile(object, reason);
+      return !!object.placeholder;
+    }
     dispatch(chatAttachmentError(message.to, message.id, object.name));
     dispatch(refuseMessage(message, reason));
     return true;

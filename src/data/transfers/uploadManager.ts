@@ -8,6 +8,7 @@ import { ServiceRegistry } from '../services';
 import { LegacyUpload } from './legacyUpload';
 import { ProxyUpload } from './proxyUpload';
 import { arriving, uploadsFolder } from './queueUpload';
+import { giveUpPublishing, publishAgain, showRefusedFiles } from './refusedFiles';
 import { ResumableUpload } from './resumableUpload';
 import { ProxyApi, type UploadApi } from './uploadApi';
 import { Type, type UploadBundle } from './uploadBundle';
@@ -48,6 +49,7 @@ const createManager = (firstApi: UploadApi): UploadManager => {
     const stored = new Set(ofType(OfflineRequestType.PUBLISH).map(({ publish }) => publish.object.placeholder));
     const bundles: Record<string, UploadBundle> = await fileUploads().getDict();
     if (!current()) return;
+    showRefusedFiles(queued);
     for (const bundle of Object.values(bundles)) {
       // The app has ended between the two writes.
       if (stored.has(bundle.id)) await fileUploads().delete(bundle.id);
@@ -73,6 +75,7 @@ const createManager = (firstApi: UploadApi): UploadManager => {
       (bundle) => void (waiting = bundle),
     );
     if (waiting) await discard(waiting);
+    else await giveUpPublishing(id);
   };
 
   return {
@@ -98,7 +101,11 @@ const createManager = (firstApi: UploadApi): UploadManager => {
     remoteUpdate: (id, report) => uploads.get(id)?.onRemoteUpdate(report),
     cancel,
     pause: (id) => uploads.get(id)?.onPause(),
-    resume: (id) => uploads.get(id)?.onResume(),
+    resume: (id) => {
+      const task = uploads.get(id);
+      if (task) task.onResume();
+      else publishAgain(id).catch(CrashReporter.report);
+    },
   };
 };
 

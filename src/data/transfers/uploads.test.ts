@@ -20,6 +20,7 @@ import * as requests from './requests';
 import { DirectApi, ProxyApi } from './uploadApi';
 import { State, Type } from './uploadBundle';
 import { registerUploads } from './uploadManager';
+import { UploadActions } from './uploads';
 import { fileUploads } from './uploadTask';
 
 const { dispatch, getState } = AppStore;
@@ -55,11 +56,11 @@ const random = (size: number) => randomFillSync(new Uint8Array(size));
 const digest = (content: Uint8Array) => createHash('sha256').update(content).digest('hex');
 
 /** The file's name is the upload's id as well. */
-const send = (name: string, type: number, { content = random(10), attach = false } = {}) =>
+const send = (name: string, type: number, { content = random(10), attach = false, folder = root } = {}) =>
   queueUpload({
     id: name,
     file: { name, uri: pickedAddress(new File([content], name)), size: content.length, type: 'application/octet-stream' },
-    props: { name, setJid: ALPHA, containerType: 'share', uri: null },
+    props: { name, setJid: ALPHA, containerType: 'share', uri: null, parentNode: folder },
     publish: true,
     attach,
     message: { to: ALPHA, attachmentId: name },
@@ -132,6 +133,20 @@ test('a file for which there is no room, or that is gone, says so and holds up n
   await send('next', Type.RESUMABLE);
   await until(async () => (await published('next')).length);
   await Upload.cancel('lost');
+});
+
+test('a file that the server has but refuses in its folder is not lost', async () => {
+  await server.control('spoil', { path: ApiEndpoints.OBJECT_PUBLISH, status: 400, reason: 'The folder is gone' });
+  await send('evidence', Type.RESUMABLE, { folder: 12345 });
+  expect(await failure('evidence')).toBe('The folder is gone');
+  await until(async () => (await queuedRequests())[0]?.request.refusal);
+  // A restart forgets the card.
+  dispatch(UploadActions.delete('evidence'));
+  Upload.terminate();
+  Upload.start();
+  await failure('evidence');
+  Upload.resume('evidence');
+  await until(async () => (await published('evidence')).length === 1 && !card('evidence'));
 });
 
 const write = async (file: string) => {

@@ -33,7 +33,14 @@ const styles = StyleSheet.create({
   header: { ...centeredRow, gap: 10, minHeight: 58, paddingHorizontal: 10 },
   title: { ...centeredRow, flex: 1, justifyContent: 'center', minWidth: 0 },
   text: { color: QM_LIGHT_GREEN, fontFamily: font.BOLD, fontSize: 20 },
-  classic: { justifyContent: 'center', minHeight: 36, paddingHorizontal: 10, borderRadius: 6, backgroundColor: QM_GRAYSCALE_3 },
+  classic: {
+    justifyContent: 'center',
+    maxWidth: '33%',
+    minHeight: 36,
+    paddingHorizontal: 10,
+    borderRadius: 6,
+    backgroundColor: QM_GRAYSCALE_3,
+  },
   on: { backgroundColor: QM_GREEN_TRANSPARENT },
-  mode: { color: QM_WHITE, fontFamily: font.REGULAR, fontSize: 14 },
+  mode: { color: QM_WHITE, fontFamily: font.REGULAR, fontSize: 14, textAlign: 'center' },
 });
