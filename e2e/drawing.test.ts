@@ -21,7 +21,7 @@ let board: string;
 const drawingsOf = (map: Frame): Promise<Drawn[]> =>
   map.evaluate(() =>
     [...((window as any).bridge?.whiteboard?.items.values() ?? [])]
-      .filter(({ layer, type }) => layer.id === 'annotations' && type !== 'resource')
+      .filter(({ layer, type }) => layer.id === 'annotations' && type !== 'resource' && type !== 'file')
       .map(({ id, type, parts }) => ({ id, type, place: parts[0][0].map(Math.round).join() })),
   );
 
@@ -31,7 +31,7 @@ const openMap = async (name: string): Promise<Person> => {
   await page.getByRole('button', { name: 'Alpha Team', exact: true }).click();
   await page.getByRole('tab', { name: /^Map/ }).click();
   const map = (await (await page.waitForSelector('iframe')).contentFrame())!;
-  // People may stand there before the drawings have come.
+  // People and files may stand there before the drawings have come.
   await until(async () => (await drawingsOf(map)).length);
   await map.evaluate((place) => (window as any).bridge.panToCoordinates(place, 17), WATER);
   await map.waitForFunction(() => (window as any).bridge.whiteboard.view.getZoom() === 17);
