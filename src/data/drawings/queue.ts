@@ -4,7 +4,7 @@ import { OfflineRequestType, registerHandler, type Handler } from '../../net/que
 import { dispatch } from '../../store/access';
 import { getWhiteboard } from './actions';
 import type { AnnotationFeature } from './feature';
-import { noteAnswer } from './unsent';
+import { knowWhatWaits, noteAnswer } from './unsent';
 import { WhiteboardApi } from './whiteboardApi';
 
 /** The drawing is again what it is for everybody else. */
@@ -16,6 +16,7 @@ const takeBack = (jid: string, id: string, feature?: AnnotationFeature) => {
 const features: Handler<{ jid: string; geoJson: AnnotationFeature }> = {
   about: ({ jid, geoJson }) => `${jid} ${geoJson.id}`,
   process: async ({ jid, geoJson }) => {
+    await knowWhatWaits();
     await WhiteboardApi.update(jid, geoJson);
     noteAnswer(jid, geoJson.id, true, geoJson);
   },
@@ -28,6 +29,7 @@ const features: Handler<{ jid: string; geoJson: AnnotationFeature }> = {
 const featureDeletes: Handler<{ jid: string; featureId: string }> = {
   about: ({ jid, featureId }) => `${jid} ${featureId}`,
   process: async ({ jid, featureId }) => {
+    await knowWhatWaits();
     await WhiteboardApi.deleteFeature(jid, featureId);
     noteAnswer(jid, featureId, true);
   },

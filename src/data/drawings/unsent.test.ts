@@ -1,6 +1,7 @@
 import { signInApp, until } from '../../../scripts/testing/appSession';
 import { startServer, type Colleague, type TestServer } from '../../../scripts/testing/server';
 import { flushSaves } from '../../core/delayedSaves';
+import { nextLogin } from '../../core/loginNumber';
 import { processOfflineQueue, queuedRequests, stopOfflineQueue } from '../../net/queue';
 import { AppStore } from '../../root/store';
 import { registerQueueHandlers } from '../queueHandlers';
@@ -124,4 +125,15 @@ test('a refused change is taken back', async () => {
   await server.control('spoil', { path: '/api/objects/whiteboard/update', status: 400 });
   draw('gate', 'South');
   await until(() => labels('gate')[0] === 'North');
+});
+
+test('what is refused after a restart is taken back, too', async () => {
+  stopOfflineQueue();
+  draw('tower', 'Mine');
+  await until(async () => (await queuedRequests()).length > 0);
+  // From now on only the queue knows of it.
+  nextLogin();
+  await server.control('spoil', { path: '/api/objects/whiteboard/update', status: 400 });
+  await send();
+  await until(() => labels('tower')[0] === undefined);
 });

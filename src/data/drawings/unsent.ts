@@ -102,12 +102,17 @@ const restore = async () => {
   for (const [key, change] of found) if (!changes.has(key)) changes.set(key, change);
 };
 
+/** Before a row leaves the queue, and before a whiteboard is asked for: what nobody has noted would stay for good, or be lost. */
+export const knowWhatWaits = () => {
+  forgetOthers();
+  return (restored ??= restore());
+};
+
 type Features = Record<string, AnnotationFeature>;
 
 /** Begins to ask for a whiteboard. `complete` lays over the answer all that the server did not know when it gave it. */
 export const beginReload = async (jid: string) => {
-  forgetOthers();
-  await (restored ??= restore());
+  await knowWhatWaits();
   const ofThis = () => [...changes].filter(([key]) => key.startsWith(keyOf(jid, '')));
   for (const [key, { isSent }] of ofThis()) if (isSent) changes.delete(key);
   const reload = { jid, newer: new Set<string>() };
