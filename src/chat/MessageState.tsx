@@ -17,7 +17,9 @@ type Properties = { row: Row; t: TFunction };
 const Waiting = ({ row: { message, file }, t }: Properties) => {
   const isConnected = useSelect(({ authentication }) => CONNECTED_STATES.has(authentication.status));
   const waitsForFile = message.attachment && !file && !attachmentJid(message);
-  const key = waitsForFile ? 'mobile:uploadPending' : isConnected ? 'chat:state:sending' : 'common:labels:pending';
+  // Who reads that it waits may close the app.
+  const isSending = message.unsaved || (isConnected && !waitsForFile);
+  const key = isSending ? 'chat:state:sending' : waitsForFile ? 'mobile:uploadPending' : 'common:labels:pending';
   return <Text style={styles.waiting}>{t(key)}</Text>;
 };
 

@@ -225,6 +225,19 @@ test('a refused message holds up nothing, and outlives a restart until it is sen
   expect((await history(DIVERS, 2)).map(({ body }) => body)).toEqual([expect.not.stringContaining('Lost'), 'Under water']);
 });
 
+test('a message waits once the device has noted it down; when it cannot, its writer is told and may try again', async () => {
+  const app = await startApp();
+  jest.spyOn(app.LocalDatabase.getTable('uploadItems'), 'insert').mockRejectedValueOnce(new Error('No room'));
+  app.dispatch(app.sendMessage(GROUP, app.message('Hose is out')));
+  const message = () => Object.values(app.getState().chat[GROUP])[0];
+  expect(message().unsaved).toBe(true);
+  await until(() => message().refused);
+  await app.dispatch(app.sendMessageAgain(message()));
+  expect(message()).toMatchObject({ pending: true, unsaved: false });
+  await app.isDone();
+  expect(await bodies(1)).toEqual(['Hose is out']);
+});
+
 test('a message whose answer is lost is not sent twice, also after a restart, and neither is its equal of the same second', async () => {
   const app = await startApp();
   const loseAnswer = () => server.control('spoil', { path: '/api/groups/chat/set', isLost: true });

@@ -1,6 +1,6 @@
 import { flashRefusal } from '../../core/flashMessage';
 import { uuid } from '../../core/utils';
-import { addChatMessages, setPendingAttachment } from '../../data/chat/actions';
+import { addChatMessages, markSaved, setPendingAttachment } from '../../data/chat/actions';
 import { hideUnsentMessage } from '../../data/chat/outbox';
 import type { PendingAttachment } from '../../data/chat/slices';
 import { ACTION, type Action } from '../../data/files/actionRules';
@@ -67,7 +67,7 @@ const sendUploaded = async (recipient: Recipient, text: string, chosen: PendingA
   const { uploadId, uri } = attachment;
   if (!uploadId && !uri) return false;
   const message = createMessage(recipient, text, { attachment: { uploadId: uploadId ?? undefined } }).toObject();
-  dispatch(addChatMessages(recipient.jid, [{ ...message, pending: true }]));
+  dispatch(addChatMessages(recipient.jid, [{ ...message, pending: true, unsaved: true }]));
   try {
     if (uploadId) await pendingChatSubmits.submit(uploadId, message);
     else await queueRequest({ type: OfflineRequestType.PUBLISH, publish: { object: attachment }, message });
@@ -76,6 +76,7 @@ const sendUploaded = async (recipient: Recipient, text: string, chosen: PendingA
     dispatch(hideUnsentMessage(message));
     throw error;
   }
+  dispatch(markSaved(message));
   return true;
 };
 

@@ -4,6 +4,7 @@ import { alarmFor, isFromThisDevice, isRecent } from '../alerts/alarms';
 import { bareJid, isDeptJid, isSet, isUserJid } from '../../core/jid';
 import { createNotification, NOTIFICATION_NEW_MESSAGE } from '../alerts/notifications';
 import { ServiceRegistry } from '../services';
+import { failureText } from '../transfers/failure';
 import { CONNECTED_STATES } from '../view/route';
 import type { Thunk } from '../../store/access';
 import type { Message, MessageRecord } from './message';
@@ -26,11 +27,31 @@ export const sendMessage =
     const { chat, me } = getState();
     const written = message.toObject();
     const alike = Object.values(chat[conversationOf(jid, me)] ?? {}).filter((other) => other.to === written.to && isAlike(written, other));
-    dispatch(addChatMessages(jid, [{ ...written, pending: true }]));
-    ChatApi.send(written, alike.length).catch(CrashReporter.report);
+    dispatch(addChatMessages(jid, [{ ...written, pending: true, unsaved: true }]));
+    void dispatch(keepMessage(written, alike.length));
   };
 
-/** The server does not want a message that was written here. */
+/** From now on a message outlives the app. When the device cannot note it down, its writer is told. */
+export const keepMessage =
+  (message: MessageRecord, earlier?: number): Thunk<Promise<void>> =>
+  async (dispatch) => {
+    try {
+      await ChatApi.send(message, earlier);
+    } catch (error) {
+      CrashReporter.report(error);
+      dispatch(refuseMessage(message, failureText(error)));
+      return;
+    }
+    dispatch(markSaved(message));
+  };
+
+export const markSaved =
+  ({ to, id }: MessageRecord): Thunk =>
+  (dispatch, getState) => {
+    dispatch({ type: 'SAVE_CHAT_MESSAGE', targetJid: conversationOf(to, getState().me), id });
+  };
+
+/** The server does not want a message that was written here, or the device cannot keep it. */
 export const refuseMessage =
   ({ to, id }: MessageRecord, reason: string): Thunk =>
   (dispatch, getState) => {

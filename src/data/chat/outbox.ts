@@ -4,7 +4,7 @@ import type { Thunk } from '../../store/access';
 import { ServiceRegistry } from '../services';
 import { pendingChatSubmits } from '../transfers/pendingChatSubmits';
 import { fileUploads } from '../transfers/uploadTask';
-import { addChatMessages, conversationOf } from './actions';
+import { addChatMessages, conversationOf, keepMessage } from './actions';
 import type { MessageRecord } from './message';
 import type { StoredMessage } from './slices';
 
@@ -40,8 +40,9 @@ export const sendMessageAgain =
   async (dispatch) => {
     const upload = uploadOf(message);
     if (message.refused === undefined) return upload ? ServiceRegistry.Upload.resume(upload) : startQueue();
-    const { refused, error, ...written } = { ...message, delay: getXmppDate() };
-    dispatch(addChatMessages(message.to, [written]));
+    const { refused, error, pending, unsaved, ...written } = { ...message, delay: getXmppDate() };
+    dispatch(addChatMessages(message.to, [{ ...written, pending, unsaved }]));
+    if (unsaved) return dispatch(keepMessage(written));
     await reviseRequest(isRowOf(message), (request) => ({ ...request, message: { ...request.message, delay: written.delay } }));
   };
 

@@ -7,6 +7,8 @@ import type { MessageRecord } from './message';
 export type StoredMessage = MessageRecord & {
   /** Written on this device; the server has not sent it back yet. */
   pending?: boolean;
+  /** This device has not noted it down yet: it would be lost with the app. */
+  unsaved?: boolean;
   /** The server does not want it: why, or "" when it did not say. It stays until it is sent again or taken back. */
   refused?: string;
   /** Its attachment could not be sent. */
@@ -26,6 +28,7 @@ type ChatAction =
   | { type: 'ADD_CHAT_MESSAGES'; jid: string; messages: StoredMessage[] }
   | { type: 'CHAT_ATTACHMENT_ERROR'; targetJid: string; id: string; filename?: string }
   | { type: 'REFUSE_CHAT_MESSAGE'; targetJid: string; id: string; reason: string }
+  | { type: 'SAVE_CHAT_MESSAGE'; targetJid: string; id: string }
   | { type: 'REMOVE_CHAT_MESSAGE'; targetJid: string; id: string }
   | { type: 'UPDATE_CHAT_MESSAGE_ID'; targetJid: string; oldId: string; newId: string }
   | { type: 'CLEAR_CHAT_MESSAGES'; jid: string }
@@ -87,6 +90,7 @@ export const chat = slice<Record<string, Conversation>, ChatAction>(
     }),
     CHAT_ATTACHMENT_ERROR: (current, { targetJid, id, filename }) => changed(current, targetJid, id, { error: { filename } }),
     REFUSE_CHAT_MESSAGE: (current, { targetJid, id, reason }) => changed(current, targetJid, id, { refused: reason }),
+    SAVE_CHAT_MESSAGE: (current, { targetJid, id }) => changed(current, targetJid, id, { unsaved: false }),
     REMOVE_CHAT_MESSAGE: (current, { targetJid, id }) => ({ ...current, [targetJid]: without(current[targetJid] ?? {}, id) }),
     UPDATE_CHAT_MESSAGE_ID: (current, { targetJid, oldId, newId }) => {
       const message = current[targetJid]?.[oldId];
