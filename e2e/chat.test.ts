@@ -85,9 +85,15 @@ test('who reads further up stays there, hears of news, and is there with one tap
   await server.control('talk', { set: ALPHA, count: 60 });
   await row(alice, 'Message 60').waitFor();
   await alice.mouse.move(200, 400);
+  const hasLeftEnd = alice.evaluate(
+    () =>
+      new Promise<void>((resolve) => {
+        const last = () => document.querySelector('[role=article]:last-child')!.getBoundingClientRect();
+        addEventListener('scrollend', () => last().top > innerHeight && resolve(), true);
+      }),
+  );
   await alice.mouse.wheel(0, -2000);
-  const hasLeftEnd = () => document.querySelector('[role=article]:last-child')!.getBoundingClientRect().top > innerHeight;
-  await alice.waitForFunction(hasLeftEnd);
+  await hasLeftEnd;
   const place = () => row(alice, 'Message 40').boundingBox();
   const before = await place();
   await server.control('write', { user: 'bob', set: ALPHA, text: 'News' });

@@ -2,7 +2,7 @@ import type { Browser, Page } from 'playwright-core';
 import { openApp } from '../scripts/testing/app';
 import { closePages, launchChromium } from '../scripts/testing/chromium';
 import { startServer, type TestServer } from '../scripts/testing/server';
-import { button, notice, press, worksIn } from '../scripts/testing/steps';
+import { button, holdBack, notice, press, worksIn } from '../scripts/testing/steps';
 
 let browser: Browser;
 let server: TestServer;
@@ -67,12 +67,12 @@ test('a group is renamed and deleted, and a colleague sees it at once', async ()
   await press(alice, 'Confirm');
   await notice(alice, 'It is still needed');
   await worksIn(alice, 'Harbour Team');
-  // The answer takes its time, and the person presses again.
+  // While the answer takes its time, nobody can ask again.
   await remove();
-  await server.control('spoil', { path: '/api/groups/deactivate', delay: 500 });
-  const confirm = button(alice, 'Confirm');
-  await confirm.tap();
-  expect(await confirm.isDisabled()).toBe(true);
+  const answer = await holdBack(alice, '**/api/groups/deactivate');
+  await press(alice, 'Confirm');
+  await alice.getByRole('button', { name: 'Confirm', disabled: true }).waitFor();
+  answer();
   await Promise.all([alice, bob].map((page) => gone(page, 'Harbour Team')));
   await worksIn(alice, 'My Workspace');
 });

@@ -2,7 +2,7 @@ import type { Browser, Frame, Page } from 'playwright-core';
 import { openApp } from '../scripts/testing/app';
 import { launchChromium } from '../scripts/testing/chromium';
 import { startServer, type TestServer } from '../scripts/testing/server';
-import { notice, press } from '../scripts/testing/steps';
+import { holdBack, notice, press } from '../scripts/testing/steps';
 import { toLonLat } from '../server/town';
 
 /** As the sample town is drawn. */
@@ -92,7 +92,7 @@ test('a late answer to an address search does not replace a newer one', async ()
     await alice.getByRole('dialog').getByRole('textbox').fill(text);
     await press(alice, 'Confirm');
   };
-  await server.control('spoil', { path: '/geocode/search', delay: 3000 });
+  const answer = await holdBack(alice, '**/geocode/search*');
   await press(alice, 'Options', 'Find on Map', 'Lookup Address');
   const late = alice.waitForResponse((response) => !!response.request().postData()?.includes('Rope'));
   await search('Rope');
@@ -100,6 +100,7 @@ test('a late answer to an address search does not replace a newer one', async ()
   await search('Salt Lane 3');
   const found = alice.getByRole('button', { name: /Salt Lane 3/ });
   await found.waitFor();
+  answer();
   await (await late).finished();
   // The app has had the time to show it.
   await alice.evaluate(() => new Promise((done) => setTimeout(done, 300)));

@@ -99,7 +99,8 @@ test('a picture of the device is turned, cut, named and lies where others find i
   // Without room for the copy nothing is lost, and one can try again.
   await alice.evaluate(() => {
     const put = IDBObjectStore.prototype.put;
-    IDBObjectStore.prototype.put = () => {
+    IDBObjectStore.prototype.put = function (value, key) {
+      if (this.name !== 'files') return put.call(this, value, key);
       IDBObjectStore.prototype.put = put;
       throw new DOMException('', 'QuotaExceededError');
     };

@@ -2,7 +2,7 @@ import type { Browser, Page } from 'playwright-core';
 import { openApp } from '../scripts/testing/app';
 import { closePages, launchChromium } from '../scripts/testing/chromium';
 import { startServer, type TestServer } from '../scripts/testing/server';
-import { button, notice, press, worksIn } from '../scripts/testing/steps';
+import { button, holdBack, notice, press, worksIn } from '../scripts/testing/steps';
 
 let browser: Browser;
 let server: TestServer;
@@ -86,11 +86,15 @@ test('people are found while one types, whatever the order of the answers', asyn
   await nameNewSet(alice, 'Group', 'Search Party');
   await press(alice, 'Add Users');
   await person(alice, 'Bob', 'Not selected').waitFor();
-  await server.control('spoil', { path: '/api/dept/users_search', delay: 3000 });
-  const slow = alice.waitForRequest('**/users_search');
+  const answer = await holdBack(alice, '**/users_search');
+  const asked = alice.waitForRequest('**/users_search');
   await searchBox(alice).fill('a');
-  await slow;
+  const late = (await asked).response();
   await searchBox(alice).fill('iri');
+  await person(alice, 'Iris', 'Not selected').waitFor();
+  answer();
+  // Nothing comes when the app has given the question up.
+  await (await late)?.finished();
   await person(alice, 'Iris', 'Not selected').tap();
   await footer(alice, '1 of 1 selected');
   await searchBox(alice).fill('');

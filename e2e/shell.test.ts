@@ -2,6 +2,7 @@ import type { Browser, Locator, Page } from 'playwright-core';
 import { openApp } from '../scripts/testing/app';
 import { closePages, launchChromium } from '../scripts/testing/chromium';
 import { startServer, type TestServer } from '../scripts/testing/server';
+import { until } from '../scripts/testing/until';
 
 let browser: Browser;
 let server: TestServer;
@@ -65,9 +66,9 @@ test('a call for help reaches a colleague over whatever is open, until there is 
   await untilLoud(bob, true);
   await alert.getByRole('button', { name: 'Respond' }).click();
   await untilLoud(bob, false);
+  await bob.getByRole('dialog').waitFor({ state: 'detached' });
+  await bob.getByRole('button', { name: /Emergency Alert.*, Connected$/s }).waitFor();
   expect(await selectedTab(bob)).toBe('Map');
-  expect(await strip(bob).getAttribute('aria-label')).toContain('Emergency Alert');
-  expect(await bob.getByRole('dialog').count()).toBe(0);
 });
 
 test('the talk button talks while it is held, moves out of the way, and goes when it is not wanted', async () => {
@@ -81,7 +82,7 @@ test('the talk button talks while it is held, moves out of the way, and goes whe
   await alice.mouse.down();
   await alice.mouse.move(200, 300, { steps: 5 });
   await alice.mouse.up();
-  expect((await talk.boundingBox())!.y).toBeLessThan(before.y - 200);
+  await until(async () => (await talk.boundingBox())!.y < before.y - 200);
 
   await strip(alice).click();
   await alice.getByRole('switch', { name: 'PTT Service' }).click();
@@ -119,10 +120,12 @@ test('a lone worker is asked for a sign of life, and neither that nor an open me
     await server.control('vigilance', { user: 'alice', state });
     await alert.filter({ hasText: text }).waitFor();
     await server.control('emergency', { user: 'bob', set: 'g1@group.localhost' });
-    await alice.getByRole('button', { name: 'Respond' }).click();
+    const call = alice.getByRole('dialog', { name: 'Emergency Alert' });
+    await call.getByRole('button', { name: 'Respond' }).click();
+    await call.waitFor({ state: 'detached' });
     expect(await alice.getByRole('button', { name: /, Connected$/, includeHidden: true }).isVisible()).toBe(true);
     // What the overdue one covers can't be reached by keys either.
-    expect(await strip(alice).count()).toBe(state === 'pending' ? 1 : 0);
+    await strip(alice).waitFor({ state: state === 'pending' ? 'visible' : 'detached' });
     await alice.getByRole('button', { name: 'Confirm' }).click();
     await alert.waitFor({ state: 'hidden' });
   }
@@ -144,5 +147,5 @@ test.each([
   await logOut();
   await alice.getByRole('button', { name: choice }).click();
   await alice.getByRole('button', { name: button, exact: true }).waitFor();
-  expect(await alice.getByRole('button', { name: 'PTT', exact: true }).count()).toBe(0);
+  await alice.getByRole('button', { name: 'PTT', exact: true }).waitFor({ state: 'detached' });
 });

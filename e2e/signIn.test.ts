@@ -3,6 +3,7 @@ import { mainScreen } from '../scripts/testing/app';
 import { showCode } from '../scripts/testing/camera';
 import { launchChromium } from '../scripts/testing/chromium';
 import { startServer, type TestServer } from '../scripts/testing/server';
+import { holdBack } from '../scripts/testing/steps';
 
 let browser: Browser;
 let server: TestServer;
@@ -112,10 +113,11 @@ test('a provider that fits this app and server signs somebody in, though the but
 
 test('who cancels a slow log-in is forgotten, and may sign in as somebody else', async () => {
   await startAtForm();
-  await server.control('spoil', { path: '/settings', delay: 3000 });
+  const answer = await holdBack(page, `${server.url}/settings`);
   await signIn('alice');
   await page.getByText('Logging in as alice').waitFor();
   await button('Cancel').tap();
+  answer();
   await signIn('bob');
   await mainScreen(page);
   expect(await page.evaluate(() => localStorage.getItem('username'))).toBe('bob');

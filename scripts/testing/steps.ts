@@ -5,6 +5,13 @@ export const button = (page: Page, name: string | RegExp) => page.getByRole('but
 export const press = (page: Page, ...names: (string | RegExp)[]) =>
   names.reduce((before, name) => before.then(() => button(page, name).tap()), Promise.resolve());
 export const notice = (page: Page, text: string) => page.getByRole('status').getByText(text).waitFor();
+/** Holds back the next answer from there, until the function that this gives is called. */
+export const holdBack = async (page: Page, url: string | RegExp) => {
+  let letGo = () => {};
+  const held = new Promise<void>((resolve) => (letGo = resolve));
+  await page.route(url, (route) => held.then(() => route.continue()), { times: 1 });
+  return letGo;
+};
 /** The strip on top names the set that the person works in. */
 export const worksIn = (page: Page, name: string) =>
   page
