@@ -1,10 +1,8 @@
 import { useState, type ReactNode } from 'react';
-import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
-import { CommonIcons } from '../icons/common';
 import { useSelect } from '../store/hooks';
 import { useBackKey } from '../ui/backKey';
-import { IconButton } from '../ui/IconButton';
+import { CloseButton } from '../ui/CloseButton';
 import { absMiddle } from '../ui/styles';
 import { TALK_SIDE, TALK_TOP, useBelowTalk, useTalkAtEnd, useTalkButton } from '../ui/talkButton';
 
@@ -12,7 +10,6 @@ type Properties = { onClose: () => void; children: ReactNode; fields: ReactNode 
 
 /** A new file, and what is asked about it: below it, or beside it when the phone is held across. */
 export const Sheet = ({ onClose, children, fields }: Properties) => {
-  const { t } = useTranslation();
   const theme = useSelect((current) => current.theme);
   const isAcross = useTalkAtEnd();
   const talks = useTalkButton();
@@ -21,14 +18,7 @@ export const Sheet = ({ onClose, children, fields }: Properties) => {
   useBackKey(onClose);
   return (
     <View style={styles.sheet}>
-      <IconButton
-        svgFunction={CommonIcons.cancelIcon(theme.iconColor)}
-        svgWidth={20}
-        svgHeight={20}
-        btnStyle={styles.close}
-        onPress={onClose}
-        accessibilityLabel={t('common:actions:close')}
-      />
+      <CloseButton color={theme.iconColor} size={20} style={styles.close} onPress={onClose} />
       <View style={[styles.content, isAcross && styles.across, isAcross && talks && styles.besideTalk]}>
         <View style={styles.preview}>{children}</View>
         {talks && !isAcross && <View style={styles.talk} />}

@@ -10,7 +10,7 @@ import { CommonIcons } from '../icons/common';
 import { FileIcons } from '../icons/files';
 import { MiddleText } from '../platform/middleText';
 import { useSelect } from '../store/hooks';
-import { IconButton } from '../ui/IconButton';
+import { CloseButton } from '../ui/CloseButton';
 import { ModalWindow } from '../ui/ModalWindow';
 import { SelectOption } from '../ui/SelectOption';
 import { SettingToggle } from '../ui/SettingToggle';
@@ -49,13 +49,7 @@ const Choices = ({ meta, actions, forAll, answer }: ChooserRequest) => {
             {getFileName(object)}
           </MiddleText>
         </View>
-        <IconButton
-          svgFunction={CommonIcons.cancelIcon(QM_LIGHT_GREEN)}
-          svgWidth={24}
-          svgHeight={24}
-          onPress={() => answer({ forAll: false })}
-          accessibilityLabel={t('common:actions:close')}
-        />
+        <CloseButton color={QM_LIGHT_GREEN} size={24} onPress={() => answer({ forAll: false })} />
       </View>
       <ScrollView style={styles.list}>
         {actions.map((action) => {

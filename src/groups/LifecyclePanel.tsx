@@ -12,7 +12,7 @@ import { CommonIcons } from '../icons/common';
 import { MiddleText } from '../platform/middleText';
 import { dispatch } from '../store/access';
 import { useSelect } from '../store/hooks';
-import { IconButton } from '../ui/IconButton';
+import { CloseButton } from '../ui/CloseButton';
 import { hiddenWhen, Layer } from '../ui/Layer';
 import { useAlert } from '../ui/ModalWindow';
 import { SvgUri } from '../ui/SvgUri';
@@ -23,7 +23,6 @@ import { LifecycleTimeline } from './LifecycleTimeline';
 import { TALK_SIDE, TALK_TOP, useTalkAtEnd } from '../ui/talkButton';
 
 const Header = ({ set, onClose }: { set?: SetRecord; onClose: () => void }) => {
-  const { t } = useTranslation();
   return (
     <View style={styles.header}>
       <SvgUri width={24} height={24} svgXmlData={CommonIcons.expirationIcon(QM_GREEN)} />
@@ -33,13 +32,7 @@ const Header = ({ set, onClose }: { set?: SetRecord; onClose: () => void }) => {
           {set && getDisplayName(set)}
         </MiddleText>
       </View>
-      <IconButton
-        svgFunction={CommonIcons.cancelIcon(QM_GREEN)}
-        svgWidth={20}
-        svgHeight={20}
-        onPress={onClose}
-        accessibilityLabel={t('common:actions:close')}
-      />
+      <CloseButton color={QM_GREEN} size={20} onPress={onClose} />
     </View>
   );
 };

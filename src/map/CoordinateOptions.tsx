@@ -2,11 +2,10 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { QM_GREEN, SEARCH_ICON_COLOR } from '../core/colors';
 import { formatLatLon } from '../core/utils';
-import { CommonIcons } from '../icons/common';
 import { FileIcons } from '../icons/files';
 import { MapToolIcons } from '../icons/mapTools';
 import { useSelect } from '../store/hooks';
-import { IconButton } from '../ui/IconButton';
+import { CloseButton } from '../ui/CloseButton';
 import { SelectOption } from '../ui/SelectOption';
 import { SvgUri } from '../ui/SvgUri';
 import { centeredRow, font } from '../ui/styles';
@@ -37,13 +36,7 @@ export const CoordinateOptions = ({ coordsOpts }: { coordsOpts: CoordinateMenu }
         <Text role="heading" style={[styles.label, { color: theme.textColor.HEADING }]}>
           {label}
         </Text>
-        <IconButton
-          accessibilityLabel={t('common:actions:close')}
-          svgFunction={CommonIcons.cancelIcon(theme.iconColor)}
-          svgWidth={20}
-          svgHeight={20}
-          onPress={onClose}
-        />
+        <CloseButton color={theme.iconColor} size={20} onPress={onClose} />
       </View>
       {options.map(({ text, icon, onSelect }) => (
         <SelectOption

@@ -2,11 +2,10 @@ import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { QM_GREEN, QM_WHITE } from '../core/colors';
-import { CommonIcons } from '../icons/common';
 import { FileIcons } from '../icons/files';
 import { MiddleText } from '../platform/middleText';
 import { useSelect } from '../store/hooks';
-import { IconButton } from '../ui/IconButton';
+import { CloseButton } from '../ui/CloseButton';
 import { InformationBlock } from '../ui/InformationBlock';
 import { ModalWindow } from '../ui/ModalWindow';
 import { SvgUri } from '../ui/SvgUri';
@@ -36,7 +35,6 @@ const Caller = ({ data }: { data: CallerData }) => {
 
 /** What is known of somebody who has called for help. */
 export const RapidSOSModal = ({ context, visible, onRequestClose }: Properties) => {
-  const { t } = useTranslation();
   const object = useSelect(({ objects }) => objects.get(context));
   const name = object?.name ?? '';
   const data: CallerData | undefined = object?.rapidsos_data;
@@ -49,13 +47,7 @@ export const RapidSOSModal = ({ context, visible, onRequestClose }: Properties) 
             {name}
           </MiddleText>
         </View>
-        <IconButton
-          svgFunction={CommonIcons.cancelIcon(QM_GREEN)}
-          svgWidth={28}
-          svgHeight={28}
-          onPress={onRequestClose}
-          accessibilityLabel={t('common:actions:close')}
-        />
+        <CloseButton color={QM_GREEN} size={28} onPress={onRequestClose} />
       </View>
       {data && <Caller data={data} />}
     </ModalWindow>

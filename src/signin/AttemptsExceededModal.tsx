@@ -1,8 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
-import { CommonIcons } from '../icons/common';
 import { useSelect } from '../store/hooks';
-import { IconButton } from '../ui/IconButton';
+import { CloseButton } from '../ui/CloseButton';
 import { ModalWindow } from '../ui/ModalWindow';
 import { centeredRow, font } from '../ui/styles';
 
@@ -20,13 +19,7 @@ export const AttemptsExceededModal = ({ visible, reason, onClose }: Properties) 
           <Text role="heading" style={[styles.title, { color: textColor.HEADING }]}>
             {title}
           </Text>
-          <IconButton
-            svgFunction={CommonIcons.cancelIcon(iconColor)}
-            svgWidth={20}
-            svgHeight={20}
-            onPress={onClose}
-            accessibilityLabel={t('common:actions:close')}
-          />
+          <CloseButton color={iconColor} size={20} onPress={onClose} />
         </View>
         <Text style={[styles.reason, { color: textColor.PRIMARY }]}>{reason}</Text>
       </View>

@@ -6,14 +6,12 @@ import { LegacyTextBox, type TextBoxHandle } from './LegacyTextBox';
 const longerThan = (length: number) => ({ condition: (text: string) => text.length > length, reason: `longer than ${length}` });
 
 test('the first rule that fails is shown, then the error from outside', () => {
-  const box = createRef<TextBoxHandle>();
   const rules = [longerThan(2), longerThan(4)];
-  renderScreen(<LegacyTextBox ref={box} defaultValue="ab" validators={rules} error="taken" />);
-  const seen = ['ab', 'abc', 'abcde'].map((text) => {
+  renderScreen(<LegacyTextBox defaultValue="ab" validators={rules} error="taken" />);
+  for (const [text, shown] of Object.entries({ ab: 'longer than 2', abc: 'longer than 4', abcde: 'taken' })) {
     fireEvent.changeText(screen.getByDisplayValue(/./), text);
-    return box.current!.error;
-  });
-  expect(seen).toEqual(['longer than 2', 'longer than 4', 'taken']);
+    screen.getByText(shown);
+  }
 });
 
 test('its owner can write the text, and a new default replaces what was typed', () => {

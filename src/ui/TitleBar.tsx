@@ -1,9 +1,7 @@
-import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View, type StyleProp, type ViewStyle } from 'react-native';
 import { QM_GREEN } from '../core/colors';
-import { CommonIcons } from '../icons/common';
 import { BackArrow } from './BackArrow';
-import { IconButton } from './IconButton';
+import { CloseButton } from './CloseButton';
 import { centeredRow, font, fullHeight } from './styles';
 
 type Properties = {
@@ -17,23 +15,13 @@ type Properties = {
 
 /** What the titles of screens and panels have in common. */
 export const TitleBar = ({ title, color, onBack, hasBack, onClose, style }: Properties) => {
-  const { t } = useTranslation();
   return (
     <View style={[styles.bar, style]}>
       {hasBack && <BackArrow onPress={onBack} style={styles.back} />}
       <Text role="heading" style={[styles.title, { color }]}>
         {title}
       </Text>
-      {onClose && (
-        <IconButton
-          svgFunction={CommonIcons.cancelIcon(QM_GREEN)}
-          svgWidth={28}
-          svgHeight={28}
-          btnStyle={styles.close}
-          onPress={onClose}
-          accessibilityLabel={t('common:actions:close')}
-        />
-      )}
+      {onClose && <CloseButton color={QM_GREEN} size={28} style={styles.close} onPress={onClose} />}
     </View>
   );
 };

@@ -2,8 +2,7 @@ import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { QM_ERROR, QM_INFO, QM_SUCCESS, QM_WARNING } from '../core/colors';
-import { CommonIcons } from '../icons/common';
-import { IconButton } from '../ui/IconButton';
+import { CloseButton } from '../ui/CloseButton';
 import { centeredRow, font, fullWidth, textBaseSize } from '../ui/styles';
 import type { Notice } from './call';
 
@@ -33,7 +32,7 @@ const Strip = ({ notice, onClose }: Properties) => {
   return (
     <View role="status" style={[styles.strip, { backgroundColor: GROUNDS[severity] }]}>
       <Text style={styles.message}>{t(message)}</Text>
-      {onClose && <IconButton svgFunction={CommonIcons.cancelIcon()} accessibilityLabel={t('common:actions:close')} onPress={onClose} />}
+      {onClose && <CloseButton onPress={onClose} />}
     </View>
   );
 };

@@ -4,7 +4,7 @@ import { QM_GREEN } from '../../core/colors';
 import { isEqual } from '../../core/utils';
 import { CommonIcons } from '../../icons/common';
 import { useSelect } from '../../store/hooks';
-import { IconButton } from '../../ui/IconButton';
+import { CloseButton } from '../../ui/CloseButton';
 import { ModalWindow } from '../../ui/ModalWindow';
 import { centeredRow, font } from '../../ui/styles';
 import { SvgUri } from '../../ui/SvgUri';
@@ -26,13 +26,7 @@ export const Metadata = ({ visible = false, onRequestClose, metadataInfo }: Meta
         <Text role="heading" style={[styles.title, { color }]}>
           {title}
         </Text>
-        <IconButton
-          accessibilityLabel={t('common:actions:close')}
-          svgFunction={CommonIcons.cancelIcon(QM_GREEN)}
-          svgWidth={20}
-          svgHeight={20}
-          onPress={onRequestClose}
-        />
+        <CloseButton color={QM_GREEN} size={20} onPress={onRequestClose} />
       </View>
       <PreparedData data={data} label={label} />
     </ModalWindow>

@@ -8,13 +8,12 @@ import type { SelectedFeature } from '../../data/drawings/pageContract';
 import { storedFeature } from '../../data/drawings/storedFeature';
 import { TOOL_TYPE, toolOf } from '../../data/drawings/tools';
 import { getFeatureTypeIcon, objectIcon } from '../../icons/choice';
-import { CommonIcons } from '../../icons/common';
 import { MapToolIcons } from '../../icons/mapTools';
 import { marker } from '../../icons/marker';
 import { useSelect } from '../../store/hooks';
+import { CloseButton } from '../../ui/CloseButton';
 import { copyToClipboard } from '../../ui/copyToClipboard';
 import { EncryptedImage } from '../../ui/EncryptedImage';
-import { IconButton } from '../../ui/IconButton';
 import { centeredRow, font, textBaseSize } from '../../ui/styles';
 import { SvgUri } from '../../ui/SvgUri';
 import { urlify } from '../../ui/urlify';
@@ -52,13 +51,7 @@ export const SelectionInfo = ({ tool, selection, show, onClose, ...search }: Sel
         <Text role="heading" numberOfLines={1} style={styles.title}>
           {title}
         </Text>
-        <IconButton
-          accessibilityLabel={t('common:actions:close')}
-          svgFunction={CommonIcons.cancelIcon('white')}
-          svgWidth={15}
-          svgHeight={15}
-          onPress={onClose}
-        />
+        <CloseButton color="white" size={15} onPress={onClose} />
       </View>
       {modified && <Text style={styles.modified}>{modified}</Text>}
       {tool === TOOL_TYPE.SEARCH_ADDRESS ? (

@@ -19,7 +19,7 @@ import { dispatch, state, type State } from '../../store/access';
 import { useSelect } from '../../store/hooks';
 import { useBackKey } from '../../ui/backKey';
 import { ClearOfTalk } from '../../ui/ClearOfTalk';
-import { IconButton } from '../../ui/IconButton';
+import { CloseButton } from '../../ui/CloseButton';
 import { featureModals } from '../../ui/modalRegistry';
 import { SelectOptions } from '../../ui/SelectOptions';
 import { centeredRow, cover, font, HANDLE_HEIGHT } from '../../ui/styles';
@@ -194,14 +194,7 @@ const LayerPanel = ({ toolbar }: Properties) => {
             </Touch>
           ))}
         </View>
-        <IconButton
-          accessibilityLabel={t('common:actions:close')}
-          svgFunction={CommonIcons.cancelIcon(QM_WHITE)}
-          svgWidth={20}
-          svgHeight={20}
-          btnStyle={styles.close}
-          onPress={() => closePanel(toolbar)}
-        />
+        <CloseButton color={QM_WHITE} size={20} style={styles.close} onPress={() => closePanel(toolbar)} />
       </View>
       <ClearOfTalk>
         {layerPanel === 'base' ? (

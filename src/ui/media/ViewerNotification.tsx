@@ -1,14 +1,11 @@
-import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
-import { CommonIcons } from '../../icons/common';
-import { IconButton } from '../IconButton';
+import { CloseButton } from '../CloseButton';
 import { centeredRow, font, fullWidth } from '../styles';
 
 type Notification = { severity: 'error' | 'warning'; title: string; message: string };
 
 /** What has gone wrong with a film or a sound, in words over its lower end. It goes with its reason, or when it is closed. */
 export const ViewerNotification = ({ severity, title, message, onClose }: Partial<Notification> & { onClose?: () => void }) => {
-  const { t } = useTranslation();
   if (!severity) return null;
   return (
     <View role="alert" style={[styles.box, severity === 'error' && styles.error]}>
@@ -16,9 +13,7 @@ export const ViewerNotification = ({ severity, title, message, onClose }: Partia
         <Text style={styles.title}>{title}</Text>
         <Text style={styles.message}>{message}</Text>
       </View>
-      {onClose && (
-        <IconButton svgFunction={CommonIcons.cancelIcon('#fff')} accessibilityLabel={t('common:actions:close')} onPress={onClose} />
-      )}
+      {onClose && <CloseButton color="#fff" onPress={onClose} />}
     </View>
   );
 };

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import { MODAL_BACKGROUND, QM_GREEN } from '../../core/colors';
 import { themes } from '../../core/themes';
-import { CommonIcons } from '../../icons/common';
+import { CloseButton } from '../CloseButton';
 import { IconButton } from '../IconButton';
 import { ModalWindow } from '../ModalWindow';
 import { centeredRow, font, textBaseSize } from '../styles';
@@ -50,14 +50,7 @@ export const PickerHeader = ({ title, detail, icon, searching, onSearch, onClose
           aria-pressed={searching}
         />
       )}
-      {onClose && (
-        <IconButton
-          svgFunction={CommonIcons.cancelIcon(GLYPH)}
-          btnStyle={styles.button}
-          onPress={onClose}
-          accessibilityLabel={t('common:actions:close')}
-        />
-      )}
+      {onClose && <CloseButton color={GLYPH} style={styles.button} onPress={onClose} />}
       {children}
     </View>
   );

@@ -1,10 +1,8 @@
 import { useState, type ReactNode } from 'react';
-import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { MODAL_BACKGROUND, QM_GREEN, QM_LIGHT_GREEN, QM_WHITE } from '../../../core/colors';
-import { CommonIcons } from '../../../icons/common';
 import { isRightToLeft } from '../../../platform/direction';
-import { IconButton } from '../../../ui/IconButton';
+import { CloseButton } from '../../../ui/CloseButton';
 import { NumberBox } from '../../../ui/NumberBox';
 import { RangeSlider, roundThumb } from '../../../ui/RangeSlider';
 import { centeredRow, font, fullWidth } from '../../../ui/styles';
@@ -16,7 +14,6 @@ type FrameProps = { title: string; onClose: () => void; children: ReactNode };
 
 /** Lies at the bottom, so that the map shows what each change does. */
 const Frame = ({ title, onClose, children }: FrameProps) => {
-  const { t } = useTranslation();
   const [height, setHeight] = useState<number>();
   useBelowTalk(height);
   return (
@@ -25,13 +22,7 @@ const Frame = ({ title, onClose, children }: FrameProps) => {
         <Text role="heading" style={styles.title}>
           {title}
         </Text>
-        <IconButton
-          svgFunction={CommonIcons.cancelIcon(QM_GREEN)}
-          svgWidth={20}
-          svgHeight={20}
-          onPress={onClose}
-          accessibilityLabel={t('common:actions:close')}
-        />
+        <CloseButton color={QM_GREEN} size={20} onPress={onClose} />
       </View>
       {children}
     </View>

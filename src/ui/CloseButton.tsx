@@ -1,0 +1,21 @@
+import { useTranslation } from 'react-i18next';
+import type { StyleProp, ViewStyle } from 'react-native';
+import { CommonIcons } from '../icons/common';
+import { IconButton } from './IconButton';
+
+type Properties = { color?: string; size?: number; onPress?: () => void; style?: StyleProp<ViewStyle> };
+
+/** The cross with which one leaves a window or a panel. */
+export const CloseButton = ({ color, size, onPress, style }: Properties) => {
+  const { t } = useTranslation();
+  return (
+    <IconButton
+      svgFunction={CommonIcons.cancelIcon(color)}
+      svgWidth={size}
+      svgHeight={size}
+      btnStyle={style}
+      onPress={onPress}
+      accessibilityLabel={t('common:actions:close')}
+    />
+  );
+};
