@@ -4,6 +4,7 @@ import { showQuarters } from '../scripts/testing/camera';
 import { closePages, launchChromium } from '../scripts/testing/chromium';
 import { readPicture } from '../scripts/testing/pictures';
 import { startServer, type TestServer } from '../scripts/testing/server';
+import { button } from '../scripts/testing/steps';
 
 let browser: Browser;
 let server: TestServer;
@@ -11,8 +12,6 @@ let server: TestServer;
 beforeAll(async () => void ([browser, server] = await Promise.all([launchChromium(), startServer()])));
 afterEach(() => closePages(browser));
 afterAll(() => Promise.all([browser.close(), server.stop()]));
-
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
 
 const open = async (username: string, tab: string) => {
   const page = await openApp(browser, server, username);

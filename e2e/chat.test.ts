@@ -2,6 +2,7 @@ import type { Browser, Page } from 'playwright-core';
 import { mainScreen, openApp, signIn } from '../scripts/testing/app';
 import { closePages, launchChromium } from '../scripts/testing/chromium';
 import { startServer, type TestServer } from '../scripts/testing/server';
+import { button } from '../scripts/testing/steps';
 
 let browser: Browser;
 let server: TestServer;
@@ -12,7 +13,6 @@ afterAll(() => Promise.all([browser.close(), server.stop()]));
 
 const ALPHA = 'g1@group.localhost';
 
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
 const tab = (page: Page, name: string) => page.getByRole('tab', { name: new RegExp(`^${name}`) }).click();
 const box = (page: Page) => page.getByRole('textbox');
 const row = (page: Page, text: string) => page.getByRole('article').filter({ hasText: text });

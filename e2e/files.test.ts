@@ -2,6 +2,7 @@ import type { Browser, Page } from 'playwright-core';
 import { openApp } from '../scripts/testing/app';
 import { closePages, launchChromium } from '../scripts/testing/chromium';
 import { startServer, type TestServer } from '../scripts/testing/server';
+import { button, file } from '../scripts/testing/steps';
 
 let browser: Browser;
 let server: TestServer;
@@ -10,9 +11,6 @@ beforeAll(async () => void ([browser, server] = await Promise.all([launchChromiu
 afterEach(() => closePages(browser));
 afterAll(() => Promise.all([browser.close(), server.stop()]));
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
-/** A file is named together with what is to be told about it. */
-const file = (page: Page, name: string) => page.getByRole('button', { name: new RegExp(`^${name}(, New Content)?$`) });
 const choose = async (page: Page, name: string, action: string) => {
   await button(page, `Options, ${name}`).click();
   await button(page, action).click();

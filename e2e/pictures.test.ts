@@ -4,6 +4,7 @@ import { closePages, launchChromium } from '../scripts/testing/chromium';
 import { openPage } from '../scripts/testing/page';
 import { createPicture, readPicture } from '../scripts/testing/pictures';
 import { startServer, type TestServer } from '../scripts/testing/server';
+import { button, file } from '../scripts/testing/steps';
 import type { Redrawing } from '../src/platform/pictureTypes';
 
 let browser: Browser;
@@ -13,9 +14,6 @@ beforeAll(async () => void ([browser, server] = await Promise.all([launchChromiu
 afterEach(() => closePages(browser));
 afterAll(() => Promise.all([browser.close(), server.stop()]));
 
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
-/** A file is named together with what is to be told about it. */
-const file = (page: Page, name: string) => page.getByRole('button', { name: new RegExp(`^${name}(, New Content)?$`) });
 const openTab = async (page: Page, name: string, group = 'Alpha Team') => {
   await button(page, new RegExp(`^${group}`)).click();
   await page.getByRole('tab', { name: new RegExp(`^${name}`) }).click();

@@ -2,6 +2,8 @@ import type { Page } from 'playwright-core';
 
 /** What a person does and sees in the app, whatever the screen. */
 export const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
+/** A file is named together with what is to be told about it. */
+export const file = (page: Page, name: string) => page.getByRole('button', { name: new RegExp(`^${name}(, New Content)?$`) });
 export const press = (page: Page, ...names: (string | RegExp)[]) =>
   names.reduce((before, name) => before.then(() => button(page, name).tap()), Promise.resolve());
 export const notice = (page: Page, text: string) => page.getByRole('status').getByText(text).waitFor();
