@@ -30,8 +30,15 @@ const readTable = (text: string) =>
     .map((line) => line.split(','))
     .map(([name, lat, lon]) => feature(name, [[Number(lon), Number(lat)]]));
 
+/** The reader keeps a description with tags apart; the app gets the text alone. */
+const plain = ({ properties, ...feature }: Feature): Feature => {
+  const { description } = properties ?? {};
+  const text = (description as { value?: string } | undefined)?.value ?? description;
+  return { ...feature, properties: { ...properties, ...(text !== undefined && { description: text }) } };
+};
+
 const READERS: Record<string, (text: string) => Feature[]> = {
-  '.kml': (text) => kml(xml(text)).features as Feature[],
+  '.kml': (text) => (kml(xml(text)).features as Feature[]).map(plain),
   '.gpx': (text) => gpx(xml(text)).features as Feature[],
   '.csv': readTable,
   '.json': (text) => JSON.parse(text).features,
@@ -52,10 +59,18 @@ export const drawingsOf = (world: World, whiteboard: string) =>
 /** Drawings of a map that have become a layer. */
 const readDrawings = (world: World, whiteboard: string) => drawingsOf(world, whiteboard).map(({ name, places }) => feature(name, places));
 
+/** XML says itself how its letters are written, or begins with a mark that does. */
+const readText = (path: string) => {
+  const bytes = readFileSync(path);
+  const [, declared = 'utf-8'] = /^<\?xml[^>]*encoding=["']([\w-]+)/.exec(bytes.toString('latin1', 0, 200)) ?? [];
+  const marked = { fffe: 'utf-16le', feff: 'utf-16be' }[bytes.toString('hex', 0, 2)];
+  return new TextDecoder(marked ?? declared).decode(bytes);
+};
+
 export const featuresOf = (world: World, { uri, featureslayerobject_data: source }: ObjectRecord): Feature[] => {
   const path = pathOf(uri);
   const read = path && READERS[extname(path)];
-  return read ? read(readFileSync(path, 'utf8')) : readDrawings(world, (source as { whiteboard?: string } | undefined)?.whiteboard ?? '');
+  return read ? read(readText(path)) : readDrawings(world, (source as { whiteboard?: string } | undefined)?.whiteboard ?? '');
 };
 
 export const layerOf = (world: World, object: ObjectRecord) => ({

@@ -9,9 +9,10 @@ import type { Scene } from './scene';
 import type { Space } from './space';
 import { tileLayer } from './tiles';
 
+type Geometry = { type?: string; coordinates?: unknown; geometries?: unknown };
 type GeoFeature = {
   id?: string | number;
-  geometry?: { type?: string; coordinates?: unknown } | null;
+  geometry?: Geometry | null;
   properties?: FeatureProperties | null;
 };
 
@@ -34,22 +35,29 @@ const lookOf = (attributes: FeatureProperties, style: unknown): FeaturePropertie
   return { color, fill: digits(given.fill, `${color.slice(0, 6)}30`), lineWidth: Number(given['stroke-width']) || 3 };
 };
 
+/** A collection is drawn as what it holds. */
+const shapesOf = (geometry?: Geometry | null): Geometry[] => {
+  if (!geometry) return [];
+  return Array.isArray(geometry.geometries) ? geometry.geometries.flatMap(shapesOf) : [geometry];
+};
+
 const readFeatures = (space: Space, layer: ItemLayer, geojson: unknown, style: unknown): Item[] => {
   const features = (geojson as { features?: GeoFeature[] } | undefined)?.features;
   if (!Array.isArray(features)) return [];
   return features.flatMap(({ id, geometry, properties }, index) => {
-    const type = KINDS[geometry?.type ?? ''];
-    const places = type && readParts(geometry!.coordinates);
-    if (!places) return [];
     const attributes = properties ?? {};
-    const parts = places.map((part) => part.map(space.place));
     const label = String(attributes.name ?? attributes.title ?? attributes.label ?? '');
-    return {
-      id: `${layer.id} ${id ?? index}`,
-      foreign: { id: id === undefined ? undefined : String(id), attributes },
-      ...{ type, layer, parts, extent: extentOf(parts) },
-      properties: { type, label, selectable: true, ...lookOf(attributes, style) },
-    };
+    const foreign = { id: id === undefined ? undefined : String(id), attributes };
+    return shapesOf(geometry).flatMap((shape, number) => {
+      const type = KINDS[shape.type ?? ''];
+      const places = type && readParts(shape.coordinates);
+      if (!places) return [];
+      const parts = places.map((part) => part.map(space.place));
+      return {
+        ...{ id: `${layer.id} ${id ?? index} ${number}`, foreign, type, layer, parts, extent: extentOf(parts) },
+        properties: { type, label: number ? '' : label, selectable: true, ...lookOf(attributes, style) },
+      };
+    });
   });
 };
 

@@ -26,9 +26,10 @@ export type Open = (opened: Opened) => void;
 
 const { AudioRecorderModal, CoordinateModal, SelectRecipient, ShareSettings } = featureModals;
 
-const PlaceWindow = ({ file: { jid }, onClose }: { file: Row; onClose: () => void }) => {
+const PlaceWindow = ({ file: { jid, longitude, latitude }, onClose }: { file: Row; onClose: () => void }) => {
   const theme = useSelect((current) => current.theme);
-  const [{ lon, lat }] = useState(() => defaultLocation(state()));
+  // Who only looks where a file is, and confirms, leaves it there.
+  const [{ lon, lat }] = useState(() => (longitude && latitude ? { lon: longitude, lat: latitude } : defaultLocation(state())));
   const submit = (place: { longitude: number; latitude: number }) => dispatch(objectMeta(jid, { ...place, mappable: true }));
   return <CoordinateModal visible theme={theme} defaultValue={[lon, lat]} onSubmit={submit} onRequestClose={onClose} />;
 };

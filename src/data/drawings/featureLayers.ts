@@ -2,6 +2,8 @@ import { SerialExecutor } from '../../core/serialExecutor';
 import { RunnableTask } from '../../core/task';
 import type { Thunk } from '../../store/access';
 import { getFeatureLayer } from '../files/requests';
+import { failureText } from '../transfers/failure';
+import { notice } from '../view/notice';
 import type { FeatureLayer } from './slices';
 
 /** One layer at a time: they can be large. */
@@ -28,4 +30,16 @@ const fetch =
     await Promise.allSettled(tasks.map((task) => task.completion()));
   };
 
-export const FeatureLayerActions = { fetch, update };
+/** One that somebody wants to see and that has not come with the others is asked for again; here it matters why it does not come. */
+const want =
+  (jid: string): Thunk<Promise<void>> =>
+  async (dispatch, getState) => {
+    if (getState().featureLayers[jid]?.data) return;
+    try {
+      await dispatch(load(jid));
+    } catch (error) {
+      dispatch(notice(`${getState().objects.get(jid)?.name}: ${failureText(error)}`));
+    }
+  };
+
+export const FeatureLayerActions = { fetch, want, update };

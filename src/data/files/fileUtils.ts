@@ -40,8 +40,9 @@ const remember = <T>(find: (file: LocalFile) => Promise<T>) => {
 const textOf = remember(({ uri }) => Files.text(uri));
 const entriesOf = remember(({ uri }) => unZip(uri));
 
+/** In another encoding some letters cannot be read here, and a parser refuses their stand-ins; the elements can. */
 const isKml = (text: string) =>
-  text.trimStart().startsWith('<') && new DOMParser().parseFromString(text).documentElement?.nodeName === 'kml';
+  text.trimStart().startsWith('<') && new DOMParser().parseFromString(text.replaceAll('\ufffd', '')).documentElement?.nodeName === 'kml';
 
 const kmlIn = async (file: LocalFile) => (await entriesOf(file))?.find(({ path, isFile }) => isFile && path.endsWith('.kml'))?.path;
 

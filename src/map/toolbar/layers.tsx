@@ -3,6 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { QM_GREEN_TRANSPARENT, QM_LIGHT_GREEN, QM_WHITE } from '../../core/colors';
 import { naturalSort } from '../../core/utils';
 import { getWhiteboard, updateWhiteboardView } from '../../data/drawings/actions';
+import { FeatureLayerActions } from '../../data/drawings/featureLayers';
 import { importFeatureLayer } from '../../data/drawings/importMessages';
 import type { MapLayer, OutsideMap } from '../../data/drawings/pageContract';
 import type { WhiteboardView } from '../../data/drawings/slices';
@@ -226,15 +227,20 @@ const LayerWindows = ({ toolbar }: Properties) => {
   const onRequestClose = () => toolbar.set({ window: undefined });
   const shared = { visible: true, theme, setId: toolbar.host().view, onRequestClose };
   // The map itself adds and removes what the view names.
-  const save = (field: 'featureOverlays' | 'featureLayerObjects') => (chosen: Set<string>) => changeView(toolbar, { [field]: [...chosen] });
+  const saveLayers = (chosen: Set<string>) => changeView(toolbar, { featureOverlays: [...chosen] });
+  const saveObjects = (chosen: Set<string>) => {
+    const { featureLayerObjects: before = [] } = viewOf(toolbar);
+    changeView(toolbar, { featureLayerObjects: [...chosen] });
+    for (const jid of chosen) if (!before.includes(jid)) void dispatch(FeatureLayerActions.want(jid));
+  };
   return (
     <>
-      {window === 'remoteLayers' && <RemoteFeatureLayers {...shared} layers={layers} handleSave={save('featureOverlays')} />}
+      {window === 'remoteLayers' && <RemoteFeatureLayers {...shared} layers={layers} handleSave={saveLayers} />}
       {window === 'layerObjects' && (
         <FeatureLayerObjects
           {...shared}
           nodeId={set.rootNodeId}
-          handleSave={save('featureLayerObjects')}
+          handleSave={saveObjects}
           handleImport={(jid: string, name: string) => void dispatch(importFeatureLayer(set, { jid, name }))}
         />
       )}
@@ -277,7 +283,11 @@ const styles = StyleSheet.create({
   panel: { ...cover, paddingTop: HANDLE_HEIGHT, backgroundColor: '#000' },
   tabs: { flexDirection: 'row' },
   tablist: { flexDirection: 'row', flex: 1 },
-  tab: { ...centeredRow, flex: 1, justifyContent: 'center', gap: 10, minHeight: 56, borderBottomWidth: 3, borderColor: 'transparent' },
+  // The longer name gets the more room.
+  tab: {
+    ...{ ...centeredRow, flexGrow: 1, flexShrink: 1, justifyContent: 'center', gap: 8, minHeight: 56, paddingHorizontal: 6 },
+    ...{ borderBottomWidth: 3, borderColor: 'transparent' },
+  },
   current: { borderColor: QM_LIGHT_GREEN, backgroundColor: QM_GREEN_TRANSPARENT },
   close: { width: 52, minHeight: 56 },
   label: { flexShrink: 1, color: QM_WHITE, fontFamily: font.BOLD, fontSize: 16 },

@@ -1,4 +1,5 @@
 import { flashMessage } from '../../core/flashMessage';
+import { round } from '../../core/utils';
 import type { Position } from '../../data/drawings/pageContract';
 import { WhiteboardApi } from '../../data/drawings/whiteboardApi';
 import { saveHome } from '../../data/sets/profile';
@@ -38,7 +39,8 @@ export const reverseGeocode = async (toolbar: Toolbar, place: Position) => {
     },
   );
   if (!isWanted()) return;
-  toolbar.host().injectScript(markCall('renderLookup', place, found.name || found.address || place.join(', '), found.address ?? ''));
+  const label = found.name || found.address || place.map((degrees) => round(degrees, 5)).join(', ');
+  toolbar.host().injectScript(markCall('renderLookup', place, label, found.address ?? ''));
   toolbar.call('panToCoordinates', place);
   if (toolbar.state().currentTool !== TOOL_TYPE.SELECT) setActiveTool(toolbar, TOOL_TYPE.SELECT);
   // What can be done with the address stands in the toolbar.

@@ -49,7 +49,7 @@ const Picker = ({ theme, defaultValue, useLatLon, mode, onSubmit, onRequestClose
       run(pageCall('setTool', 'coord'));
     }
     if (name === 'handleCoordinates') {
-      run(markCall(mode === 'home' ? 'renderHome' : 'renderSelectionMarker', value, t('wb:home')));
+      run(mode === 'home' ? markCall('renderHome', value, t('wb:home')) : markCall('renderSelectionMarker', value));
       setTapped({ start, place: value });
     }
   };

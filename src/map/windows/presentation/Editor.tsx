@@ -59,8 +59,8 @@ export const PresentationSlider = ({ title, value, onSave, renderInfo, position,
           {positions.map((position, index) => (
             <NumberBox
               key={index}
-              label={title}
-              placeholder="0-100"
+              // It is never empty, so only screen readers come to know it. The title above says the same to all others.
+              placeholder={`${title} ${index + 1}`}
               bound={100}
               value={position}
               style={styles.number}
