@@ -1,4 +1,4 @@
-import type { LabelSettings, MapLayer, Position } from '../data/drawings/pageContract';
+import type { LabelSettings, MapLayer, OutsideMap, Position } from '../data/drawings/pageContract';
 import { activeWorkspace } from '../data/sets/workspaceSelectors';
 import type { SetRecord } from '../data/sets/types';
 import { createSelector } from '../store/createSelector';
@@ -13,14 +13,21 @@ export const baseLayers = createSelector([departmentLayers], (layers) => layers.
 
 const currentOutsideMap = ({ activeGroups, whiteboardViews }: State) => whiteboardViews[activeGroups[0]]?.layer?.esriIntegrationId;
 
+/** The ground of a map that an outside service offers. */
+export const outsideGround = ({ baseMap, mapId }: OutsideMap): MapLayer => ({
+  ...baseMap,
+  protocol: baseMap.protocol ?? 'xyz',
+  esriIntegrationId: mapId,
+});
+
 /**
  * Everything that the active set's map can show: the department's layers, the grounds of the set's outside maps, and what can lie over
  * the one that is shown.
  */
 export const mapLayers = createSelector([departmentLayers, activeWorkspace, currentOutsideMap], (layers, workspace, current) => {
-  const outside = (workspace?.esri_maps ?? []).flatMap(({ baseMap, featureLayers = [], mapId }): MapLayer[] => [
-    { ...baseMap, protocol: baseMap.protocol ?? 'xyz', esriIntegrationId: mapId },
-    ...(mapId === current ? featureLayers : []),
+  const outside = (workspace?.esri_maps ?? []).flatMap((map): MapLayer[] => [
+    outsideGround(map),
+    ...(map.mapId === current ? (map.featureLayers ?? []) : []),
   ]);
   return [...new Map([...layers, ...outside].reverse().map((layer) => [layer.id, layer])).values()].reverse();
 });

@@ -5,7 +5,6 @@ import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { CommonIcons } from '../../icons/common';
 import { LinearGradient } from '../../platform/gradient';
 import { useSelect } from '../../store/hooks';
-import { copyToClipboard } from '../../ui/copyToClipboard';
 import { IconButton } from '../../ui/IconButton';
 import { Shield } from '../../ui/Layer';
 import { cover, fullWidth } from '../../ui/styles';
@@ -76,7 +75,6 @@ const SELECTION_BUTTONS = {
   toggleLabel: handleToggleLabel,
   onLock: lockSelection,
   onGetDirections: (_, feature) => void handleGetDirections(feature),
-  onCopyAddress: (_, feature) => void copyToClipboard(feature.properties.address),
   onHide: handleHide,
 } satisfies { [name in keyof SelectionModalProps]?: (toolbar: Toolbar, ...given: any[]) => unknown };
 

@@ -27,7 +27,7 @@ import { centeredRow, cover, font, HANDLE_HEIGHT } from '../../ui/styles';
 import { SvgUri } from '../../ui/SvgUri';
 import { Touch } from '../../ui/Touch';
 import { BaseLayers } from '../bars/BaseLayers';
-import { baseLayers, mapLayers, mapView } from '../view';
+import { baseLayers, mapLayers, mapView, outsideGround } from '../view';
 import type { ToolbarModule } from './modules';
 import { useToolbarState, type Toolbar } from './toolbar';
 
@@ -64,10 +64,10 @@ const outsideMaps = (now: State): OutsideMap[] => activeWorkspace(now)?.esri_map
 const baseOptions = (now: State): ModalOption[] => {
   const { id: current, esriIntegrationId } = mapView(now).layer ?? {};
   const own = baseLayers(now).map((layer) => ({ text: layer.name, value: layer, selected: !esriIntegrationId && layer.id === current }));
-  const outside = outsideMaps(now).map(({ mapId, title, baseMap }) => ({
-    text: title,
-    value: { ...baseMap, protocol: baseMap.protocol ?? 'xyz', esriIntegrationId: mapId },
-    selected: esriIntegrationId === mapId,
+  const outside = outsideMaps(now).map((map) => ({
+    text: map.title,
+    value: outsideGround(map),
+    selected: esriIntegrationId === map.mapId,
   }));
   return [...own, ...outside].map((option) => ({ ...option, radio: true })).sort((a, b) => naturalSort(a.text, b.text));
 };

@@ -2,6 +2,7 @@ import { flashMessage } from '../../core/flashMessage';
 import { updateWhiteboardView } from '../../data/drawings/actions';
 import type { Position, SelectedFeature } from '../../data/drawings/pageContract';
 import { openUri } from '../../data/links/open';
+import { hasPlace } from '../../data/positions/records';
 import { setRoute } from '../../data/view/navigation';
 import { ROUTES, routeTo } from '../../data/view/route';
 import { i18n } from '../../i18n';
@@ -19,11 +20,9 @@ export const trackedResource = (toolbar: Toolbar, { whiteboardViews } = state())
 /** Follows a device, or lets the one go that is followed. */
 export const handleTrackResource = (toolbar: Toolbar, id: string) => trackResource(toolbar, trackedResource(toolbar) === id ? '' : id);
 
-const isKnown = (degree: unknown) => degree !== undefined && degree !== null && degree !== '';
-
 /** Where a device was last seen. */
-export const placeOf = ({ lon, lat }: { lon?: unknown; lat?: unknown } = {}): Position | undefined =>
-  isKnown(lon) && isKnown(lat) ? [Number(lon), Number(lat)] : undefined;
+export const placeOf = (device: Parameters<typeof hasPlace>[0] = {}): Position | undefined =>
+  hasPlace(device) ? [Number(device.lon), Number(device.lat)] : undefined;
 
 export const goToResource = (toolbar: Toolbar, id: string) => {
   const place = placeOf(state().resources[id]);
