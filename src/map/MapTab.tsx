@@ -1,6 +1,6 @@
 import { useEffect, useImperativeHandle, useRef, useState, type Ref } from 'react';
 import { useTranslation } from 'react-i18next';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { QM_GREEN } from '../core/colors';
 import { debounce, flattenTree } from '../core/utils';
 import { setMapMode } from '../data/account/actions';
@@ -57,6 +57,8 @@ export const MapTab = ({ ref }: { ref?: Ref<MapScreen> }) => {
   const [scale, setScale] = useState<number>();
   const [followScale] = useState(() => debounce(setScale, QUIET_MS, { leading: true, trailing: true }));
   const footer = useTalkFooter();
+  const { width, height } = useWindowDimensions();
+  const isWide = width > height;
 
   useEffect(() => void dispatch(fetchDepartments()), []);
   useEffect(() => followScale.cancel, [followScale]);
@@ -111,7 +113,7 @@ export const MapTab = ({ ref }: { ref?: Ref<MapScreen> }) => {
             accessibilityLabel={t('presentation:presentation')}
             svgFunction={MapToolIcons.presentation()}
             {...PLACE_BUTTON}
-            btnStyle={[styles.place, styles.presentation, { bottom: footer + 8 }]}
+            btnStyle={[styles.place, styles.presentation, isWide ? styles.beside : { bottom: footer + 8 }]}
             onPress={openPresentation}
           />
         )}
@@ -128,6 +130,8 @@ const styles = StyleSheet.create({
   places: { position: 'absolute', top: 8, start: 8, gap: 8 },
   hidden: { display: 'none' },
   presentation: { position: 'absolute', start: 8 },
+  // Above the bars of a turned phone there is no room for three, one below the other.
+  beside: { top: 8, start: 60 },
   place: { borderRadius: 6, backgroundColor: 'rgba(60,60,60,0.85)' },
 });
 const [BELOW_CHIP, BELOW_TWO_CHIPS] = [52, 96];
