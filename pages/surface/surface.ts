@@ -85,6 +85,8 @@ export const createSurface = (space: Space, view: View, below: BaseLayer[]) => {
   });
   for (const type of ['pointerup', 'pointercancel']) viewport.addEventListener(type, () => clearTimeout(pressing));
   map.on('pointerdrag', () => clearTimeout(pressing));
+  // The app has opened a menu meanwhile, and must not take the lifted finger for a tap on it.
+  viewport.addEventListener('touchend', (event) => wasLong && event.preventDefault());
   viewport.addEventListener('contextmenu', (event) => event.preventDefault());
   let taps: Position[] = [];
   map.on('click', ({ pixel }) => {
