@@ -184,14 +184,17 @@ const Undo = ({ toolbar }: Properties) => {
   // The bar of a line takes its points back.
   if (steps.length === 0 || currentTool === TOOL_TYPE.LINE_STRING) return null;
   return (
-    <IconButton
-      accessibilityLabel={t('wb:undo')}
-      svgFunction={CommonIcons.undo()}
-      svgWidth={28}
-      svgHeight={28}
-      btnStyle={styles.undo}
-      onPress={() => undoChange(toolbar)}
-    />
+    <View style={styles.undo}>
+      <IconButton
+        accessibilityLabel={t('wb:undo')}
+        svgFunction={CommonIcons.undo()}
+        svgWidth={28}
+        svgHeight={28}
+        btnStyle={styles.undoButton}
+        onPress={() => undoChange(toolbar)}
+      />
+      <Shield key={steps.length} />
+    </View>
   );
 };
 
@@ -257,6 +260,7 @@ export const MapToolbar = ({ toolbar, visible = true }: Properties & { visible?:
 const styles = StyleSheet.create({
   bottom: { ...fullWidth, bottom: 0 },
   second: { ...fullWidth, bottom: 0 },
-  undo: { alignSelf: 'flex-end', width: 52, height: 52, margin: 10, borderRadius: 26, backgroundColor: 'rgba(0,0,0,0.8)' },
+  undo: { alignSelf: 'flex-end', margin: 10 },
+  undoButton: { width: 52, height: 52, borderRadius: 26, backgroundColor: 'rgba(0,0,0,0.8)' },
   footer: { paddingBottom: 10, overflow: 'hidden', backgroundColor: 'rgba(0,0,0,0.5)' },
 });
