@@ -50,6 +50,8 @@ const Cards = ({ results, onPanTo }: { results: readonly GeocodeResult[]; onPanT
   const [chosen, setChosen] = useState(0);
   const [offset] = useState(() => new Animated.Value(0));
   const list = useRef<SnapScrollHandle>(null);
+  // On a busy phone the row has come to rest before its last card is drawn as the chosen one.
+  const middle = useRef(0);
   const interval = CARD * width;
 
   const panTo = ({ label, lat, lon, address }: GeocodeResult) => {
@@ -61,7 +63,9 @@ const Cards = ({ results, onPanTo }: { results: readonly GeocodeResult[]; onPanT
   const follow = (next: number) => {
     offset.setValue(next);
     const card = chosenCard(next, width);
-    if (card !== undefined) setChosen(Math.min(card, results.length - 1));
+    if (card === undefined) return;
+    middle.current = Math.min(card, results.length - 1);
+    setChosen(middle.current);
   };
   const press = (index: number) => {
     if (index === chosen) panTo(results[index]);
@@ -70,7 +74,7 @@ const Cards = ({ results, onPanTo }: { results: readonly GeocodeResult[]; onPanT
   return (
     <View onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}>
       {width > 0 && (
-        <SnapScroll ref={list} interval={interval} inset={SIDE * width} onScroll={follow} onRest={() => panTo(results[chosen])}>
+        <SnapScroll ref={list} interval={interval} inset={SIDE * width} onScroll={follow} onRest={() => panTo(results[middle.current])}>
           {results.map((result, index) => {
             const scale = offset.interpolate({
               inputRange: [(index - 1) * interval, index * interval, (index + 1) * interval],

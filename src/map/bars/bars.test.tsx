@@ -8,6 +8,7 @@ import { dispatch, state } from '../../store/access';
 import { IconModal } from './IconModal';
 import { LineStyle } from './LineStyle';
 import { NotesModal } from './NotesModal';
+import { SearchResults } from './SearchResults';
 import { SelectionInfo } from './SelectionInfo';
 import { SelectionModal, type SelectionModalProps } from './SelectionModal';
 
@@ -109,4 +110,23 @@ test('who leaves the icon tool puts the stamp down', () => {
   expect(state().whiteboards.isStamping).toBe(true);
   screen.unmount();
   expect(state().whiteboards.isStamping).toBe(false);
+});
+
+test('the map goes to the address in the middle, though that has come to rest before it is drawn as the chosen one', () => {
+  const panTo = jest.fn();
+  const results = ['Harbour', 'Quay', 'Old Harbour'].map((label, index) => ({ label, lat: 52, lon: index }));
+  const screen = renderScreen(<SearchResults searchResults={results} onPanToSearchMarker={panTo} />);
+  fireEvent(
+    screen.root.find(({ props }) => props.onLayout),
+    'layout',
+    { nativeEvent: { layout: { width: 100 } } },
+  );
+  act(() => {
+    fireEvent.scroll(screen.getByText('Quay'), { nativeEvent: { contentOffset: { x: 70 } } });
+    fireEvent(screen.getByText('Quay'), 'momentumScrollEnd');
+  });
+  expect(panTo.mock.calls).toEqual([
+    [[0, 52], 'Harbour', undefined],
+    [[1, 52], 'Quay', undefined],
+  ]);
 });
