@@ -10,6 +10,8 @@ export const bundleScript = async (contents: string) => {
     stdin: { contents, resolveDir: root },
     bundle: true,
     write: false,
+    // A browser reads it for each page anew.
+    minify: true,
     platform: 'browser',
     jsx: 'automatic',
     alias: { 'react-native': 'react-native-web' },

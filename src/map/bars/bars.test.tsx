@@ -117,7 +117,7 @@ test('the map goes to the address in the middle, though that has come to rest be
   const results = ['Harbour', 'Quay', 'Old Harbour'].map((label, index) => ({ label, lat: 52, lon: index }));
   const screen = renderScreen(<SearchResults searchResults={results} onPanToSearchMarker={panTo} />);
   fireEvent(
-    screen.root.find(({ props }) => props.onLayout),
+    screen.root.find(({ props }: { props: { onLayout?: unknown } }) => props.onLayout),
     'layout',
     { nativeEvent: { layout: { width: 100 } } },
   );
