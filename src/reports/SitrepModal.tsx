@@ -4,7 +4,7 @@ import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { QM_GREEN, QM_WHITE } from '../core/colors';
-import { indexedObjects } from '../data/files/selectors';
+import { isInBin } from '../data/files/isInBin';
 import type { SetRecord } from '../data/sets/types';
 import { openUri } from '../data/links/open';
 import { CommonIcons } from '../icons/common';
@@ -39,13 +39,6 @@ const rootsOf = (set: SetRecord | undefined, container: string | undefined) => {
   if (!set) return undefined;
   const isArchive = set.type === 'dept' || set.type === 'site' || (set.type === 'user' && container === 'archive');
   return [isArchive ? set.archiveNodeId : set.rootNodeId];
-};
-
-/** Deleted, it is still there for whoever looks into the bin. */
-const isInBin = (state: State, jid: string) => {
-  const { nodeId: places } = indexedObjects(state);
-  const nodes = state.objects.get(jid)?.nodes ?? [];
-  return nodes.length > 0 && nodes.every(({ tree_path }) => tree_path.some((node) => places.get(node)?.is_recycle_bin));
 };
 
 const Form = (opener: Opener) => {

@@ -6,9 +6,10 @@ import { ANSWER_TIMEOUT, changeRequest, locked, OfflineRequestType, registerHand
 import { accepted, isRefusal, RequestError } from '../../net/request';
 import { CrashReporter } from '../../platform/crash';
 import { Files } from '../../platform/files';
-import { dispatch } from '../../store/access';
+import { dispatch, state } from '../../store/access';
 import { removePendingFile } from '../files/actions';
 import { documents } from '../files/folders';
+import { isInBin } from '../files/isInBin';
 import { flashUploadFailure } from '../transfers/failure';
 import type { ObjectRecord } from '../files/types';
 import { askAboutConflicts, changeKnown, conflicts, noteConflict } from './conflicts';
@@ -104,8 +105,8 @@ export const registerReports = (requests: ReportRequests) => {
   const withFiles = async (report: Sitrep) => ({ ...report, files_added: await Promise.all((report.files_added ?? []).map(upload)) });
 
   const about = async ({ sitrep }: { sitrep: { jid: string } }) => (await withServerJid(sitrep)).jid;
-  const tell = (name: string | undefined, reason: string) =>
-    flashRefusal(i18n.t('common:err:updateFail', { name: name ?? i18n.t('common:nouns:sitrep') }), reason);
+  const nameOf = ({ jid, name }: Partial<Sitrep>) => name ?? state().sitreps[jid ?? '']?.name ?? i18n.t('common:nouns:sitrep');
+  const tell = (sitrep: Partial<Sitrep>, reason: string) => flashRefusal(i18n.t('common:err:updateFail', { name: nameOf(sitrep) }), reason);
 
   const saves: Pick<Handler<ReportRequest>, 'about' | 'admit' | 'refused' | 'done'> = {
     about,
@@ -115,17 +116,21 @@ export const registerReports = (requests: ReportRequests) => {
         dispatch(askAboutConflicts()).catch(CrashReporter.report);
         return true;
       }
-      tell(sitrep.name, reason);
+      tell(sitrep, reason);
       const mark = async () => dispatch(changeKnown({ jid: await about({ sitrep }), refused: reason }));
       mark().catch(CrashReporter.report);
       // Its writer can mend it, send it again or give it up.
       return true;
     },
     done: ({ sitrep }) => {
+      const current = sameLogin();
       const finish = async () => {
         const left = new Set((await unsentReport(sitrep.jid))?.files_added?.map(({ copy }) => copy));
         await forgetCopies(sitrep.files_added?.filter(({ copy }) => !left.has(copy)));
-        await requests.reload(await about({ sitrep }));
+        const jid = await about({ sitrep });
+        await requests.reload(jid);
+        // Somebody has deleted it since it was written here.
+        if (current() && isInBin(state(), jid)) flashRefusal(nameOf(sitrep), i18n.t('mobile:itemWasDeleted'));
       };
       finish().catch(CrashReporter.report);
     },
@@ -181,7 +186,7 @@ export const registerReports = (requests: ReportRequests) => {
     refused: ({ sitrep }, reason) => {
       const allowAgain = async () => dispatch(changeKnown({ jid: await about({ sitrep }), pendingSubmit: false }));
       allowAgain().catch(CrashReporter.report);
-      tell(undefined, reason);
+      tell({ jid: sitrep.jid }, reason);
     },
   };
 

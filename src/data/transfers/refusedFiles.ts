@@ -1,7 +1,9 @@
 import { OfflineRequestType, queuedRequests, reviseRequest, type Queued } from '../../net/queue';
 import { dispatch, state } from '../../store/access';
 import type { PublishRecord } from '../files/requests';
+import { isInBin } from '../files/isInBin';
 import { indexedObjects } from '../files/selectors';
+import type { NodeId } from '../files/types';
 import { setByJid } from '../sets/selectors';
 import { State } from './uploadBundle';
 import { UploadActions } from './uploads';
@@ -23,13 +25,18 @@ export const showRefusedFiles = (queued: Queued[]) =>
     .filter((one) => isFile(one) && one.request.refusal !== undefined)
     .forEach(({ request }) => showRefusedFile(request.publish.object, request.refusal!));
 
+const isInUse = (node: NodeId) => {
+  const folder = indexedObjects(state()).nodeId.get(node);
+  return !!folder && !isInBin(state(), folder.jid);
+};
+
 /** What was meant for a folder that somebody has deleted goes to the place where everybody begins to look. */
 const toLivingFolder = ({ publish: { object }, ...request }: Request): Request => {
   const { setJid, containerType, parentNode } = object;
   const { archiveNodeId, rootNodeId } = setByJid(state(), setJid) ?? {};
   const root = containerType === 'archive' ? archiveNodeId : rootNodeId;
-  const isThere = !root || !!indexedObjects(state()).nodeId.get(parentNode ?? root);
-  return { ...request, publish: { object: isThere ? object : { ...object, parentNode: root } } };
+  const keepsPlace = !root || !parentNode || isInUse(parentNode);
+  return { ...request, publish: { object: keepsPlace ? object : { ...object, parentNode: root } } };
 };
 
 const settle = async (id: string, change: (request: Request) => Request | undefined) => {
