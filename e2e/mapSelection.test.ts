@@ -101,6 +101,8 @@ test('a glove that taps twice ends a line, and does not lock it with the button 
   await button('Drawing Tools').click();
   await button('Line').click();
   for (const x of [100, 300]) await alice.touchscreen.tap(x, 250);
+  // Waits until the new bar takes touches.
+  await button('Done').hover();
   const { x, y, width, height } = (await button('Done').boundingBox())!;
   await alice.evaluate(
     async ([x, y]) => {
