@@ -1,7 +1,7 @@
 import type { TFunction } from 'i18next';
+import isEqual from 'lodash/isEqual';
 import { startTransition, useImperativeHandle, useLayoutEffect, useMemo, useRef, useState, type Ref } from 'react';
 import { StyleSheet } from 'react-native';
-import { isEqual } from '../core/utils';
 import { filteredChat } from '../data/chat/selectors';
 import type { ReadingPlace } from '../data/view/slices';
 import { RefreshList, type ListMove, type RefreshListHandle } from '../platform/RefreshList';

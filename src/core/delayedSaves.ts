@@ -1,4 +1,4 @@
-import { debounce } from './utils';
+import debounce from 'lodash/debounce';
 
 const savers: { flush: () => void }[] = [];
 

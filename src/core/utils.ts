@@ -1,25 +1,26 @@
-// Each from its own file: the whole library would weigh as much as all of this app's first page.
-import camelCase from 'lodash/camelCase';
-import debounce from 'lodash/debounce';
-import get from 'lodash/get';
-import groupBy from 'lodash/groupBy';
-import isEqual from 'lodash/isEqual';
-import mapValues from 'lodash/mapValues';
-import memoize from 'lodash/memoize';
-import merge from 'lodash/merge';
-import noop from 'lodash/noop';
-import pick from 'lodash/pick';
-import pickBy from 'lodash/pickBy';
-import sortBy from 'lodash/sortBy';
-import uniqBy from 'lodash/uniqBy';
 import { i18n } from '../i18n';
 import { round } from './numbers';
 
-export { camelCase, debounce, get, groupBy, isEqual, mapValues, memoize, merge, noop, pick, pickBy, sortBy, uniqBy };
 export { getAlphabetLetter, round } from './numbers';
 
 export const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
+
+export const noop = () => {};
+
+// The first page needs these two, and would come with half of lodash for them.
+/** The same keys with what `change` makes of their values. */
+export const mapValues = <Entries extends object, Result>(
+  record: Entries | undefined,
+  change: (value: Entries[keyof Entries], key: string) => Result,
+) =>
+  Object.fromEntries(Object.entries<Entries[keyof Entries]>(record ?? {}).map(([key, value]) => [key, change(value, key)])) as {
+    [Key in keyof Entries]: Result;
+  };
+
+/** The entries that `isKept` says yes to. */
+export const pickBy = <Value>(record: Readonly<Record<string, Value>> | undefined, isKept: (value: Value, key: string) => unknown) =>
+  Object.fromEntries(Object.entries(record ?? {}).filter(([key, value]) => isKept(value, key))) as Record<string, Value>;
 
 export const uuid = () =>
   'xxxxxxxx-xxxx-4xxx-yxxx-xxxxxxxxxxxx'.replace(/[xy]/g, (place) => {

@@ -1,6 +1,6 @@
 import { XmppClient } from '../net/xmpp/client';
 import { dispatch, state } from '../store/access';
-import { updateSettingsExtIntegration } from './account/actions';
+import { updateSettingsExtIntegration } from './account/sessionActions';
 import { setVigilanceState } from './alerts/vigilance';
 import { notifyMessages } from './chat/actions';
 import { receiveDrawings } from './drawings/receive';

@@ -1,6 +1,6 @@
+import pick from 'lodash/pick';
 import { signInApp, until } from '../../scripts/testing/appSession';
 import { startServer, type TestServer } from '../../scripts/testing/server';
-import { pick } from '../core/utils';
 import { DOMParser } from '../core/xml';
 import { AppStore } from '../root/store';
 import type { State } from '../store/access';

@@ -1,5 +1,5 @@
+import pick from 'lodash/pick';
 import { delayedSave } from '../core/delayedSaves';
-import { pick } from '../core/utils';
 import { LocalDatabase } from '../net/database';
 import { NotifyModule } from '../platform/notify';
 import type { State } from '../store/access';

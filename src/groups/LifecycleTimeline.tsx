@@ -1,10 +1,10 @@
 import type { TFunction } from 'i18next';
+import camelCase from 'lodash/camelCase';
 import { useEffect, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, FlatList, StyleSheet, Text, View } from 'react-native';
 import { QM_GRAYSCALE_4, QM_GREEN } from '../core/colors';
 import { formatDayTime, readDate } from '../core/dates';
-import { camelCase } from '../core/utils';
 import { entityKey, type LifecycleEvent } from '../data/sets/lifecycle';
 import { fetchEntityEvents } from '../data/sets/lifecycleRequests';
 import { dispatch } from '../store/access';

@@ -1,6 +1,7 @@
+import groupBy from 'lodash/groupBy';
 import { weakMapMemoize } from 'reselect';
 import { getSetType } from '../core/jid';
-import { groupBy, isFound } from '../core/utils';
+import { isFound } from '../core/utils';
 import { myInvites } from '../data/sets/memberSelectors';
 import { myGroups } from '../data/sets/selectors';
 import type { InviteRecord, SetKind, SetMap, SetRecord } from '../data/sets/types';

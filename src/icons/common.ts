@@ -1,8 +1,9 @@
 import { ERROR, QM_GREEN, QM_LIGHT_GREEN } from '../core/colors';
+import { backArrow, cancelIcon, clearTextIcon, cogIcon, confirmIcon, filterIcon, notesIcon, properties } from './firstPage';
 import * as glyphs from './glyphs';
 import { letters } from './letters';
 import { peopleIcons } from './people';
-import { block, cog, disc, frame, pin, ring, trackLog, wasteBin } from './shapes';
+import { block, disc, frame, pin, ring, trackLog, wasteBin } from './shapes';
 import {
   box,
   encodeColours,
@@ -80,10 +81,6 @@ const shutter = (edge: string, width: number) => paint('#000', edge, width, path
 
 const alert = icon(uri, `${box(24, 24)} ${size(24, 24)}`, ['#ff0000'], (colour) => stroke(colour, 2, warning));
 
-/** Drawings of other tables that the first page shows, so that it comes without those tables. */
-export const searchIcon = single(uri, 512, 512, glyphs.magnify, '#00cfff');
-export const trashIcon = solid(uriOwnLine, box(25.14, 33.37), path(wasteBin), '#ff0019');
-
 export const CommonIcons = {
   ...peopleIcons,
 
@@ -153,11 +150,11 @@ export const CommonIcons = {
   unaffiliated: () => checkbox('#C0C0C0', 0.5),
   radioBtn: solid(uriOwnLine, controls, radioRing, QM_LIGHT_GREEN),
   radioBtnPressed: solid(uriOwnLine, controls, radioRing + path(disc(10.085, 10.085, 5.6)), QM_LIGHT_GREEN),
-  cancelIcon: single(uri, 33.75, 33.75, glyphs.closeThick, '#ffffff'),
-  confirmIcon: single(uri, 44.7, 33.75, glyphs.checkBold, '#ffffff'),
+  cancelIcon,
+  confirmIcon,
   check: icon(markup, box(15, 15), [QM_GREEN], (colour) => paint('#000', colour, 2, path('M2 8l3.8 4L13 3.2'))),
-  backArrow: single(uriOwnLine, 26.41, 25.18, glyphs.arrowLeftThick, QM_GREEN),
-  cogIcon: icon(uri, box(28, 28), [''], (colour) => paint('#000', colour, 2, path(cog(14, 14, 12.8)), path(disc(14, 14, 4.2)))),
+  backArrow,
+  cogIcon,
   settings: solid(
     markup,
     box(25, 25),
@@ -168,9 +165,9 @@ export const CommonIcons = {
       .join(''),
     QM_GREEN,
   ),
-  properties: single(markup, 24, 24, glyphs.information, QM_GREEN),
+  properties,
   moreIcon: single(indentedMarkup, 60, 60, glyphs.dotsHorizontal, QM_LIGHT_GREEN),
-  filterIcon: single(uriOwnLine, 36, 30, glyphs.filter, QM_GREEN),
+  filterIcon,
   zoomIn: solid(markup, box(46, 46), mirror(46, place(glyphs.magnifyPlusOutline, 46, 46)), QM_GREEN),
   zoomOut: solid(markup, box(46, 46), mirror(46, place(glyphs.magnifyMinusOutline, 46, 46)), QM_GREEN),
   chevronRight: solid(uriOwnLine, box(100, 100), path('M29 4l46 46-46 46-5-5 41-41L24 9z'), QM_LIGHT_GREEN),
@@ -214,16 +211,9 @@ export const CommonIcons = {
     [],
     () => fill('#e3e5e4', move('scale(.96)', path(trackLog))) + fill('#fa9f1b', path(pin(34, 0.3, 1.7))),
   ),
-  notesIcon: icon(
-    uriOwnLine,
-    box(44.66, 37.1),
-    [],
-    () =>
-      fill('#45ff00', path(frame(0.5, 3.5, 43.6, 30, 3, 3)), place(glyphs.cursorText, 12, 18, 27, 9.5)) +
-      stroke('#ffffff', 3.2, letters('A', 8.5, 11, 15)),
-  ),
+  notesIcon,
 
-  clearTextIcon: single(uriOwnLine, 32.46, 17.75, glyphs.backspaceOutline, '#ff0019'),
+  clearTextIcon,
   selectAllTextIcon: solid(
     uriOwnLine,
     box(43.05, 33.51),

@@ -1,5 +1,5 @@
 import { BLACK, QM_GREEN } from '../core/colors';
-import { trashIcon } from './common';
+import { trashIcon } from './firstPage';
 import { documentIcons } from './documents';
 import * as glyphs from './glyphs';
 import { letters } from './letters';

@@ -1,5 +1,5 @@
 import { PRESENCE_UNAVAILABLE, QM_GREEN, QM_LIGHT_GREEN } from '../core/colors';
-import { searchIcon } from './common';
+import { searchIcon } from './firstPage';
 import * as glyphs from './glyphs';
 import { lineSamples } from './lineSamples';
 import { block, disc, frame, globe, pin, plus, person, ring, solidPin, trackLog } from './shapes';

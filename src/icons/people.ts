@@ -1,4 +1,5 @@
 import { QM_GREEN, QM_LIGHT_GREEN, QM_SILVER } from '../core/colors';
+import { starIcon } from './firstPage';
 import * as glyphs from './glyphs';
 import { block, cog, crown, disc, frame, pentagon, person, plus, ring, star } from './shapes';
 import {
@@ -25,8 +26,6 @@ export const GOLD = '#f5d91c';
 export const SILVER = '#e4efe9';
 const CYAN = '#00cfff';
 const PINK = '#ff0080';
-
-const starIcon = solid(indentedMarkup, box(35, 34), path(star(17.5, 18.6, 18.2)), '#ffffff');
 
 const bigCrown = path(crown(19.5, 1.4, 1.9));
 const fullCrown = icon(indentedMarkup, box(39, 29), [''], (colour) => paint(colour, colour, 1, bigCrown));

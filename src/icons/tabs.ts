@@ -1,7 +1,8 @@
 import { QM_LIGHT_GREEN } from '../core/colors';
+import { newIcon, qrCodeIcon } from './firstPage';
 import * as glyphs from './glyphs';
-import { block, disc, plus, solidPin } from './shapes';
-import { box, fill, icon, indentedMarkup, markup, paint, path, place, single, size, solid, stroke, uri, uriOwnLine } from './svg';
+import { block, disc, solidPin } from './shapes';
+import { box, fill, icon, markup, paint, path, place, single, solid, stroke, uri, uriOwnLine } from './svg';
 
 /** A glyph with a black body, which stands out from whatever lies behind it. */
 const onBlack = (canvas: string, body: string, ...lines: string[]) =>
@@ -38,12 +39,12 @@ export const TabIcons = {
   stream: single(markup, 90, 56.87, glyphs.video, QM_LIGHT_GREEN),
   menuBarsIcon: solid(uri, box(36, 31), path(block(0, 0, 36, 6, 3) + block(0, 12.5, 36, 6, 3) + block(0, 25, 36, 6, 3)), ''),
   uploadIcon: single(uri, 40.5, 38.3, glyphs.upload, ''),
-  newIcon: solid(uri, box(36.17, 36.17), path(disc(18.085, 18.085, 18.085) + plus(18.085, 18.085, 21, 5)), ''),
+  newIcon,
   elipsesIcon: solid(
     uriOwnLine,
     box(33.18, 8.12),
     path(disc(4.06, 4.06, 4.06) + disc(16.59, 4.06, 4.06) + disc(29.12, 4.06, 4.06)),
     '#ffffff',
   ),
-  qrCodeIcon: solid(indentedMarkup, `${box(433.94, 411.92)} ${size(60, 60)}`, place(glyphs.qrcode, 433.94, 411.92), '#fff'),
+  qrCodeIcon,
 };

@@ -1,8 +1,9 @@
+import debounce from 'lodash/debounce';
 import { useEffect, useImperativeHandle, useRef, useState, type Ref } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { QM_GREEN } from '../core/colors';
-import { debounce, flattenTree } from '../core/utils';
+import { flattenTree } from '../core/utils';
 import { setMapMode } from '../data/account/actions';
 import { MapMode } from '../data/account/slices';
 import { myPrimaryResource } from '../data/positions/selectors';

@@ -1,4 +1,4 @@
-import { loadAsync, type FontSource } from 'expo-font';
+import type { FontSource } from 'expo-font';
 import { useEffect } from 'react';
 import { CrashReporter } from './crash';
 import { whenIdle } from './idle';
@@ -6,10 +6,17 @@ import { whenIdle } from './idle';
 /** A browser draws a name that it does not know in its own serif face. */
 export const systemFaces: Record<string, FontSource> = {};
 
+const load = async ([name, address]: [string, FontSource]) => {
+  const face = await new FontFace(name, `url("${address}")`).load();
+  document.fonts.add(face);
+};
+
 /** A browser draws texts at once, and again when the font has come. So the fonts come after the first page, not in its way. */
 export const useFonts = (files: Record<string, FontSource>): boolean => {
   useEffect(() => {
-    void whenIdle().then(() => loadAsync(files).catch(CrashReporter.report));
+    void whenIdle()
+      .then(() => Promise.all(Object.entries(files).map(load)))
+      .catch(CrashReporter.report);
   }, [files]);
   return true;
 };

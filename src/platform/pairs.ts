@@ -36,6 +36,7 @@ export type Pairs = [
   Pair<typeof import('./pictures'), typeof import('./pictures.web')>,
   Pair<typeof import('./PlatformHost'), typeof import('./PlatformHost.web')>,
   Pair<typeof import('./player'), typeof import('./player.web')>,
+  Pair<typeof import('./productSign'), typeof import('./productSign.web')>,
   Pair<typeof import('./random'), typeof import('./random.web')>,
   Pair<typeof import('./RefreshList'), typeof import('./RefreshList.web')>,
   Pair<typeof import('./remoteIcon'), typeof import('./remoteIcon.web')>,

@@ -2,11 +2,11 @@ import { registerSessionWork } from '../data/connection';
 import { CrashReporter } from '../platform/crash';
 import { neededBySession } from '../session/load';
 import { registerModal } from '../ui/modalRegistry';
-import { fetchFormScripts } from './page';
 
 registerModal('SitrepModal', async () => {
+  const [{ fetchFormScripts }, { SitrepModal }] = await Promise.all([import('./page'), import('./SitrepModal')]);
   await fetchFormScripts();
-  return (await import('./SitrepModal')).SitrepModal;
+  return SitrepModal;
 });
 registerModal('GMS', async () => (await import('./GMS')).GMS);
 registerModal('RapidSOSModal', async () => (await import('./RapidSOSModal')).RapidSOSModal);

@@ -1,5 +1,6 @@
+import debounce from 'lodash/debounce';
 import { flashMessage } from '../core/flashMessage';
-import { debounce, isRecord, uuid } from '../core/utils';
+import { isRecord, uuid } from '../core/utils';
 import type { NodeId, ObjectRecord } from '../data/files/types';
 import { myPrimaryResource } from '../data/positions/selectors';
 import { getSitrep, getSitrepTemplate, submitSitrep, updateSitrep } from '../data/reports/actions';

@@ -1,4 +1,5 @@
-import { isEqual, pick } from '../core/utils';
+import isEqual from 'lodash/isEqual';
+import pick from 'lodash/pick';
 import type { ObjectRecord } from '../data/files/types';
 import type { Sitrep, SitrepType } from '../data/reports/slices';
 import type { FormMode } from './page';

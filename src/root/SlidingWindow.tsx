@@ -1,6 +1,5 @@
-import { useEffect, useMemo, useState, type ReactNode } from 'react';
+import { useEffect, useMemo, useRef, useState, type ReactNode } from 'react';
 import { Animated, PanResponder, View, type GestureResponderHandlers, type LayoutChangeEvent, type ViewStyle } from 'react-native';
-import { debounce } from '../core/utils';
 import { nativeDriver } from '../platform/animation';
 import { interpolate } from './slideWindow';
 
@@ -75,17 +74,17 @@ export const SlidingWindow = ({ triggerDistance, style, children }: Props) => {
   const [isOpen, setOpen] = useState(false);
   const [{ offset, resize, props }] = useState(() => createSlide(triggerDistance, setOpen));
 
-  const measure = useMemo(
-    () =>
-      debounce((width: number, height: number) => {
-        resize(height);
-        setSize({ width, height, isLandscape: width > height });
-      }, RESIZE_MS),
-    [resize],
-  );
-  useEffect(() => () => measure.cancel(), [measure]);
+  const measuring = useRef<ReturnType<typeof setTimeout>>(undefined);
+  useEffect(() => () => clearTimeout(measuring.current), []);
 
-  const onLayout = ({ nativeEvent: { layout } }: LayoutChangeEvent) => measure(layout.width, layout.height);
+  const onLayout = ({ nativeEvent }: LayoutChangeEvent) => {
+    const { width, height } = nativeEvent.layout;
+    clearTimeout(measuring.current);
+    measuring.current = setTimeout(() => {
+      resize(height);
+      setSize({ width, height, isLandscape: width > height });
+    }, RESIZE_MS);
+  };
   const translateY = useMemo(
     () => offset.interpolate({ inputRange: [0, size.height || 1], outputRange: [0, size.height], extrapolate: 'clamp' }),
     [offset, size.height],

@@ -1,6 +1,7 @@
 import { signInApp, until } from '../../scripts/testing/appSession';
 import { startServer, type TestServer } from '../../scripts/testing/server';
-import { clearState, syncStore } from '../data/account/actions';
+import { clearState } from '../data/account/actions';
+import { syncStore } from '../data/account/sessionActions';
 import { ProfileApi } from '../data/account/profileApi';
 import { MapPresentationActions } from '../data/drawings/mapPresentation';
 import { toggleActiveGroup } from '../data/sets/actions';

@@ -1,7 +1,7 @@
+import isEqual from 'lodash/isEqual';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { until } from '../../scripts/testing/appSession';
 import { startServer, type TestServer } from '../../scripts/testing/server';
-import { isEqual } from '../core/utils';
 import { setServer, setServers } from '../data/account/actions';
 import { EmergencyAlertActions } from '../data/alerts/emergencyAlert';
 import { sendMessage } from '../data/chat/actions';

@@ -1,7 +1,8 @@
 import { flushSaves } from '../core/delayedSaves';
 import { nextLogin } from '../core/loginNumber';
 import { noop } from '../core/utils';
-import { clearState, unsyncState } from '../data/account/actions';
+import { clearState } from '../data/account/actions';
+import { unsyncState } from '../data/account/sessionActions';
 import { setOffline } from '../data/account/serverApi';
 import { endFeatures } from '../data/connection';
 import { Subscriptions } from '../data/positions/subscriptions';

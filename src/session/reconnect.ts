@@ -1,5 +1,5 @@
 import { sameLogin } from '../core/loginNumber';
-import { unsyncState } from '../data/account/actions';
+import { unsyncState } from '../data/account/sessionActions';
 import { batchUpdateResources, myFullJid, updateMyResource } from '../data/positions/resources';
 import type { ResourceUpdate } from '../data/positions/slices';
 import { PttAdapter } from '../data/pushToTalk/adapter';

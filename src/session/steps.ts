@@ -1,6 +1,7 @@
 import { Config } from '../core/deviceConfig';
 import { mapValues, wait } from '../core/utils';
-import { setSettings, syncStore } from '../data/account/actions';
+import { setSettings } from '../data/account/actions';
+import { syncStore } from '../data/account/sessionActions';
 import { mergeIntegrations } from '../data/account/integrations';
 import { SettingsApi } from '../data/account/serverApi';
 import { beginAlarms, loadAlarms } from '../data/alerts/alarms';

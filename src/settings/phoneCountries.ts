@@ -1,4 +1,5 @@
-import { memoize, naturalSort } from '../core/utils';
+import memoize from 'lodash/memoize';
+import { naturalSort } from '../core/utils';
 
 /** Countries with the calling codes that people know them by; those are only shown. */
 const countryCodes =

@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
-import { Trans, useTranslation } from 'react-i18next';
+import { useTranslation } from 'react-i18next';
+import { Trans } from 'react-i18next/TransWithoutContext';
 import { Keyboard, StyleSheet, Text, useWindowDimensions, View, type TextProps } from 'react-native';
 import { bareJid, getDisplayName } from '../core/jid';
 import { EmergencyAlertActions } from '../data/alerts/emergencyAlert';

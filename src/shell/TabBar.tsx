@@ -2,7 +2,7 @@ import { useEffect, useState, type RefObject } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Animated, Pressable, StyleSheet, View } from 'react-native';
 import { QM_BLACK, QM_GREEN } from '../core/colors';
-import { clearAllNotifications } from '../data/account/actions';
+import { clearAllNotifications } from '../data/account/sessionActions';
 import { clearNewFiles } from '../data/files/slices';
 import { setRoute } from '../data/view/navigation';
 import { isAt, ROUTES } from '../data/view/route';

@@ -5,8 +5,7 @@ import { useCurrentServer } from '../data/account/currentServer';
 import { UpgradePolicyState } from '../data/account/upgradePolicy';
 import { setRoute } from '../data/view/navigation';
 import { ROUTES } from '../data/view/route';
-import { CommonIcons } from '../icons/common';
-import { TabIcons } from '../icons/tabs';
+import { cogIcon, qrCodeIcon } from '../icons/firstPage';
 import { bundleId } from '../platform/device';
 import { useAuth } from '../session/AuthProvider';
 import { LoginException } from '../session/loginErrors';
@@ -69,7 +68,7 @@ export const LoginForm = ({ onResetPassword, onQrScan }: Properties) => {
       />
       <View style={styles.footer}>
         <IconButton
-          svgFunction={TabIcons.qrCodeIcon(theme.controlIconColor)}
+          svgFunction={qrCodeIcon(theme.controlIconColor)}
           svgWidth={30}
           svgHeight={30}
           onPress={onQrScan}
@@ -77,7 +76,7 @@ export const LoginForm = ({ onResetPassword, onQrScan }: Properties) => {
         />
         {mayReset && !isBlocked && <Buttons.Text title={t('common:actions:resetPassword')} onPress={onResetPassword} />}
         <IconButton
-          svgFunction={CommonIcons.cogIcon(theme.controlIconColor)}
+          svgFunction={cogIcon(theme.controlIconColor)}
           svgWidth={30}
           svgHeight={30}
           onPress={openSettings}

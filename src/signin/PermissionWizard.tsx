@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState, type ReactNode } from 'react';
-import { Trans, useTranslation } from 'react-i18next';
+import { useTranslation } from 'react-i18next';
+import { Trans } from 'react-i18next/TransWithoutContext';
 import { ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { INFO_BACKGROUND, QM_BLACK, QM_BLUE, QM_SUCCESS } from '../core/colors';
 import { setRoute } from '../data/view/navigation';

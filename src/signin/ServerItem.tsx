@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { ERROR, GOLD, QM_GREEN, QM_LIGHT_GREEN, SELECTED_BG, SELECTED_FG } from '../core/colors';
 import { showModal } from '../data/view/slices';
-import { CommonIcons, trashIcon } from '../icons/common';
+import { notesIcon, properties, starIcon, trashIcon } from '../icons/firstPage';
 import type { ServerEntry } from '../net/servers';
 import { dispatch } from '../store/access';
 import { useSelect } from '../store/hooks';
@@ -33,9 +33,9 @@ export const ServerItem = ({ item, selected, ...actions }: Properties) => {
       return { text, icon, noIcon: true, onSelect };
     };
     const options = [
-      option(t('common:actions:editNoun', { noun: t('mobile:serverName') }), CommonIcons.notesIcon(), actions.onEditAddress, false),
-      option(t('common:actions:editNoun', { noun: t('mobile:nickname') }), CommonIcons.starIcon(QM_GREEN), actions.onEditName, false),
-      option(t('mobile:testConnection'), CommonIcons.properties(GOLD), actions.onConnectionTest, true),
+      option(t('common:actions:editNoun', { noun: t('mobile:serverName') }), notesIcon(), actions.onEditAddress, false),
+      option(t('common:actions:editNoun', { noun: t('mobile:nickname') }), starIcon(QM_GREEN), actions.onEditName, false),
+      option(t('mobile:testConnection'), properties(GOLD), actions.onConnectionTest, true),
       option(t('common:actions:delete'), trashIcon(ERROR), actions.onRemove, true),
     ];
     dispatch(showModal({ type: 'select', label: name || address || t('mobile:server'), options }));

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { FlatList, StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 import { uuid } from '../core/utils';
 import { addServer, editServer, removeServer, setServer, syncServers } from '../data/account/actions';
 import { currentServer } from '../data/account/currentServer';
@@ -8,7 +8,7 @@ import type { ModalMetadata } from '../data/view/modalMetadata';
 import { setRoute } from '../data/view/navigation';
 import { readRoute, ROUTES } from '../data/view/route';
 import { hideModal, showModal } from '../data/view/slices';
-import { TabIcons } from '../icons/tabs';
+import { newIcon, qrCodeIcon } from '../icons/firstPage';
 import { hostOf, type ServerEntry } from '../net/servers';
 import { defaultServerAddress } from '../platform/device';
 import { dispatch, state } from '../store/access';
@@ -106,16 +106,15 @@ export const Servers = () => {
   return (
     <View style={styles.page}>
       <PageHeader title={t('mobile:servers')} theme={theme} onBack={leave} />
-      <FlatList
-        data={Object.entries(servers).map(([id, entry]) => ({ id, ...entry }))}
-        keyExtractor={({ id }) => id}
-        ListEmptyComponent={isAsking ? null : LogoBlock}
-        contentContainerStyle={isEmpty && styles.empty}
-        renderItem={({ item }) => <ServerItem item={item} selected={item.id === server} {...handlers} />}
-      />
+      <ScrollView contentContainerStyle={isEmpty && styles.empty}>
+        {isEmpty && !isAsking && <LogoBlock />}
+        {Object.entries(servers).map(([id, entry]) => (
+          <ServerItem key={id} item={{ id, ...entry }} selected={id === server} {...handlers} />
+        ))}
+      </ScrollView>
       <View style={styles.footer}>
         <IconButton
-          svgFunction={TabIcons.qrCodeIcon(controlColor)}
+          svgFunction={qrCodeIcon(controlColor)}
           svgWidth={ICON}
           svgHeight={ICON}
           onPress={() => setScans(true)}
@@ -124,7 +123,7 @@ export const Servers = () => {
         <View style={styles.add}>
           <Buttons.Default
             title={t('mobile:addServer')}
-            icon={<SvgUri width={ICON} height={ICON} svgXmlData={TabIcons.newIcon(controlColor)} />}
+            icon={<SvgUri width={ICON} height={ICON} svgXmlData={newIcon(controlColor)} />}
             onPress={() => askForServer()}
           />
         </View>

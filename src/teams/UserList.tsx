@@ -1,8 +1,9 @@
+import sortBy from 'lodash/sortBy';
 import { useCallback, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
 import { isDeptJid } from '../core/jid';
-import { isFound, sortBy } from '../core/utils';
+import { isFound } from '../core/utils';
 import { presences } from '../data/sets/memberSelectors';
 import { setRoute } from '../data/view/navigation';
 import { ROUTES, routeTo } from '../data/view/route';

@@ -1,8 +1,9 @@
+import sortBy from 'lodash/sortBy';
 import { memo, useMemo } from 'react';
 import { FlatList, StyleSheet, Text, View, type GestureResponderEvent } from 'react-native';
 import { getAlias } from '../core/alias';
 import { OFFLINE, ONLINE } from '../core/colors';
-import { isFound, sortBy } from '../core/utils';
+import { isFound } from '../core/utils';
 import { presences } from '../data/sets/memberSelectors';
 import { isAtHand, type Presence } from '../data/sets/presence';
 import type { SetRecord } from '../data/sets/types';

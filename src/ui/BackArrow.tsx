@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { type StyleProp, type ViewStyle } from 'react-native';
-import { CommonIcons } from '../icons/common';
+import { backArrow } from '../icons/firstPage';
 import { SvgUri } from './SvgUri';
 import { Touch } from './Touch';
 import { useBackKey } from './backKey';
@@ -15,7 +15,7 @@ export const BackArrow = ({ onPress, style, width = 28, height = 28 }: Propertie
   useBackKey(onPress);
   return (
     <Touch aria-label={t('common:actions:back')} onPress={onPress} style={[touchTarget, style]}>
-      <SvgUri width={width} height={height} svgXmlData={CommonIcons.backArrow()} style={turned()} />
+      <SvgUri width={width} height={height} svgXmlData={backArrow()} style={turned()} />
     </Touch>
   );
 };

@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import type { StyleProp, ViewStyle } from 'react-native';
-import { CommonIcons } from '../icons/common';
+import { cancelIcon } from '../icons/firstPage';
 import { IconButton } from './IconButton';
 
 type Properties = { color?: string; size?: number; onPress?: () => void; style?: StyleProp<ViewStyle> };
@@ -10,7 +10,7 @@ export const CloseButton = ({ color, size, onPress, style }: Properties) => {
   const { t } = useTranslation();
   return (
     <IconButton
-      svgFunction={CommonIcons.cancelIcon(color)}
+      svgFunction={cancelIcon(color)}
       svgWidth={size}
       svgHeight={size}
       btnStyle={style}

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
 import { QM_LIGHT_GREEN } from '../core/colors';
 import type { Theme } from '../core/themes';
-import { CommonIcons } from '../icons/common';
+import { cancelIcon, confirmIcon } from '../icons/firstPage';
 import type { FontAwesomeName } from './FontIcon';
 import { PushButton, type PushButtonHandle } from './PushButton';
 
@@ -43,7 +43,7 @@ export const ConfirmCancelButtons = (properties: Properties) => {
         <PushButton
           ref={cancelButton}
           theme={theme}
-          svgFunction={CommonIcons.cancelIcon}
+          svgFunction={cancelIcon}
           style={buttonStyle ?? styles.cancel}
           onPress={handleRequestClose}
           accessibilityLabel={t('common:actions:cancel')}
@@ -53,7 +53,7 @@ export const ConfirmCancelButtons = (properties: Properties) => {
         ref={confirmButton}
         theme={theme}
         icon={handleActionIcon}
-        svgFunction={handleActionIcon ? undefined : CommonIcons.confirmIcon}
+        svgFunction={handleActionIcon ? undefined : confirmIcon}
         iconColor={QM_LIGHT_GREEN}
         iconSize={properties.handleActionIconSize ?? 22}
         style={buttonStyle ?? (confirm ? styles.alone : styles.confirm)}

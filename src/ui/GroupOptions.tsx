@@ -1,6 +1,6 @@
+import sortBy from 'lodash/sortBy';
 import type { ReactNode } from 'react';
 import { FlatList, StyleSheet, Text, type GestureResponderEvent } from 'react-native';
-import { sortBy } from '../core/utils';
 import { myGroups } from '../data/sets/selectors';
 import type { SetRecord } from '../data/sets/types';
 import { useSelect } from '../store/hooks';

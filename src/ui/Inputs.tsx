@@ -13,7 +13,7 @@ import {
   type ViewStyle,
 } from 'react-native';
 import { QM_WHITE } from '../core/colors';
-import { CommonIcons, searchIcon } from '../icons/common';
+import { clearTextIcon, filterIcon, searchIcon } from '../icons/firstPage';
 import { keepsFocus } from '../platform/focus';
 import { FontIcon } from './FontIcon';
 import { IconButton } from './IconButton';
@@ -117,7 +117,7 @@ export const ClearButton = ({ onPress, size = ICON }: { onPress?: () => void; si
   const { t } = useTranslation();
   return (
     <IconButton
-      svgFunction={CommonIcons.clearTextIcon()}
+      svgFunction={clearTextIcon()}
       svgWidth={size}
       svgHeight={size}
       btnStyle={[accessory, turned()]}
@@ -144,7 +144,7 @@ const FilterButton = ({ onPress }: { onPress?: () => void }) => {
   const { t } = useTranslation();
   return (
     <IconButton
-      svgFunction={CommonIcons.filterIcon()}
+      svgFunction={filterIcon()}
       svgWidth={ICON}
       svgHeight={ICON}
       btnStyle={[accessory, mirrored()]}

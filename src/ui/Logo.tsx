@@ -1,12 +1,13 @@
 import { Image, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { productSign } from '../platform/productSign';
 import { font } from './styles';
-
-const picture = require('../../images/qmlogo.png');
 
 const LARGE = 112;
 
-/** The product's sign. Its drawing is public/qmlogo.svg. */
-export const Logo = ({ size = LARGE }: { size?: number }) => <Image source={picture} aria-hidden style={{ width: size, height: size }} />;
+/** The product's sign. */
+export const Logo = ({ size = LARGE }: { size?: number }) => (
+  <Image source={productSign} aria-hidden style={{ width: size, height: size }} />
+);
 
 /** In a low window the sign must not push everything else off the screen. */
 export const useIsLow = () => useWindowDimensions().height < 700;

@@ -17,7 +17,7 @@ import { useTranslation } from 'react-i18next';
 import { QM_LIGHT_GREEN } from '../core/colors';
 import type { Theme } from '../core/themes';
 import { mapValues } from '../core/utils';
-import { CommonIcons } from '../icons/common';
+import { cancelIcon, confirmIcon } from '../icons/firstPage';
 import type { IconFactory } from '../icons/svg';
 import { nativeDriver } from '../platform/animation';
 import { isRightToLeft } from '../platform/direction';
@@ -160,13 +160,13 @@ export const PushButton = memo(({ ref, theme, disabled, style, onPress, onLayout
             <DefaultLabel theme={theme} {...look} />
           </Label>
           <Label opacity={motion.labels.success} leftAlign={look.leftAlign}>
-            <SvgUri width={16} height={16} svgXmlData={CommonIcons.confirmIcon('#00ff00')} />
+            <SvgUri width={16} height={16} svgXmlData={confirmIcon('#00ff00')} />
           </Label>
           <Label opacity={motion.labels.spinner} leftAlign={look.leftAlign}>
             {works && <ActivityIndicator size="small" color={theme.iconColor} accessibilityLabel={t('common:actions:loading')} />}
           </Label>
           <Label opacity={motion.labels.failure} leftAlign={look.leftAlign}>
-            <SvgUri width={16} height={16} svgXmlData={CommonIcons.cancelIcon('#ff0000')} />
+            <SvgUri width={16} height={16} svgXmlData={cancelIcon('#ff0000')} />
           </Label>
           <View style={[styles.border, borderStyle]} pointerEvents="none" />
         </Animated.View>

@@ -1,6 +1,6 @@
 import { encode } from 'js-base64';
+import memoize from 'lodash/memoize';
 import { EXTERNAL_LOCATION_REPLACEMENT } from '../../core/colors';
-import { memoize } from '../../core/utils';
 import { DOMParser, XMLSerializer } from '../../core/xml';
 
 const placeholder = new RegExp(EXTERNAL_LOCATION_REPLACEMENT, 'gi');

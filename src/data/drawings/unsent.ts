@@ -1,5 +1,5 @@
+import isEqual from 'lodash/isEqual';
 import { sameLogin } from '../../core/loginNumber';
-import { isEqual } from '../../core/utils';
 import { OfflineRequestType, queuedRequests } from '../../net/queue';
 import { state } from '../../store/access';
 import { Feature, type AnnotationFeature } from './feature';

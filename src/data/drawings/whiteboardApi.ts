@@ -1,6 +1,6 @@
+import debounce from 'lodash/debounce';
 import type { WhiteboardRecord } from './slices';
 import { flushBeforeLogOut } from '../../core/delayedSaves';
-import { debounce } from '../../core/utils';
 import { DOMParser, first, type Element } from '../../core/xml';
 import { OfflineRequestType, queueRequest } from '../../net/queue';
 import { ApiEndpoints } from '../../net/endpoints';

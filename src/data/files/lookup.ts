@@ -1,5 +1,5 @@
+import debounce from 'lodash/debounce';
 import { sameLogin } from '../../core/loginNumber';
-import { debounce } from '../../core/utils';
 import { ApiEndpoints } from '../../net/endpoints';
 import { fetchWrapper, get, type RequestError } from '../../net/request';
 import { buildEndpoint } from '../../net/servers';

@@ -1,5 +1,5 @@
+import groupBy from 'lodash/groupBy';
 import { bareJid } from '../../core/jid';
-import { groupBy } from '../../core/utils';
 import { CrashReporter } from '../../platform/crash';
 import type { State, Thunk } from '../../store/access';
 import { createNotification, NOTIFICATION_NEW_FILE } from '../alerts/notifications';

@@ -1,9 +1,11 @@
+import isEqual from 'lodash/isEqual';
+import pick from 'lodash/pick';
 import { sameLogin } from '../../core/loginNumber';
 import { TRACKING_AUTO, TRACKING_INCOGNITO, TRACKING_MANUAL, TRACKING_TACTICAL, type ResourceRecord, type TrackingMode } from './slices';
 import { myGroups } from '../sets/selectors';
 import { myPrimaryResource } from './selectors';
 import { dispatch, state, type Thunk } from '../../store/access';
-import { isEqual, noop, pick } from '../../core/utils';
+import { noop } from '../../core/utils';
 import { i18n } from '../../i18n';
 import { Alert } from '../../platform/alert';
 import { getBattery } from '../../platform/battery';

@@ -1,5 +1,5 @@
+import groupBy from 'lodash/groupBy';
 import { scriptElement } from '../../core/pageScript';
-import { groupBy } from '../../core/utils';
 import { LocalDatabase } from '../../net/database';
 import { ApiEndpoints } from '../../net/endpoints';
 import { ANSWER_TIMEOUT, ofThisAccount } from '../../net/queue';

@@ -1,4 +1,4 @@
-import { camelCase } from '../../core/utils';
+import camelCase from 'lodash/camelCase';
 import type { Thunk } from '../../store/access';
 import type { RoleDefinition } from '../sets/types';
 import { getPermissionSetsFromRoles, learnRoles, type PermissionSet } from './permissionSets';

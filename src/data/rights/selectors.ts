@@ -1,4 +1,4 @@
-import { camelCase } from '../../core/utils';
+import camelCase from 'lodash/camelCase';
 import type { SitrepType } from '../reports/slices';
 import { createSelector } from '../../store/createSelector';
 

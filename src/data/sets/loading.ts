@@ -1,5 +1,5 @@
+import sortBy from 'lodash/sortBy';
 import { bareJid } from '../../core/jid';
-import { sortBy } from '../../core/utils';
 import { i18n } from '../../i18n';
 import type { RequestError } from '../../net/request';
 import { Alert } from '../../platform/alert';

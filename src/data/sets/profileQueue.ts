@@ -1,6 +1,7 @@
+import isEqual from 'lodash/isEqual';
 import { flashRefusal } from '../../core/flashMessage';
 import { sameLogin } from '../../core/loginNumber';
-import { isEqual, pickBy } from '../../core/utils';
+import { pickBy } from '../../core/utils';
 import { i18n } from '../../i18n';
 import { LocalDatabase } from '../../net/database';
 import { ANSWER_TIMEOUT, locked, OfflineRequestType, registerHandler, type Handler } from '../../net/queue';

@@ -1,4 +1,4 @@
-import { pick } from '../../core/utils';
+import pick from 'lodash/pick';
 import { RequestError } from '../../net/request';
 import { state, type Thunk } from '../../store/access';
 import { updateAffiliates } from './actions';

@@ -1,4 +1,5 @@
-import { groupBy, naturalSort } from '../../core/utils';
+import groupBy from 'lodash/groupBy';
+import { naturalSort } from '../../core/utils';
 import type { SetMap, SetRecord } from './types';
 
 type Rule = (a: SetRecord, b: SetRecord) => number;

@@ -1,6 +1,6 @@
+import debounce from 'lodash/debounce';
 import { bareJid } from '../../core/jid';
 import { sameLogin } from '../../core/loginNumber';
-import { debounce } from '../../core/utils';
 import { dispatch, state, type Thunk } from '../../store/access';
 import type { ResourceUpdate } from '../positions/slices';
 import { requestItems, type ItemQuery, type ItemQueryReply } from './itemQuery';

@@ -1,7 +1,7 @@
+import isEqual from 'lodash/isEqual';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { QM_GREEN } from '../../core/colors';
-import { isEqual } from '../../core/utils';
 import { CommonIcons } from '../../icons/common';
 import { useSelect } from '../../store/hooks';
 import { CloseButton } from '../../ui/CloseButton';

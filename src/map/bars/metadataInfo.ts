@@ -1,6 +1,6 @@
+import pick from 'lodash/pick';
 import { weakMapMemoize } from 'reselect';
 import { bareJid, getDisplayName } from '../../core/jid';
-import { pick } from '../../core/utils';
 import type { ResourceRecord } from '../../data/positions/slices';
 import type { State } from '../../store/access';
 

@@ -1,5 +1,7 @@
+import isEqual from 'lodash/isEqual';
+import pick from 'lodash/pick';
 import { removeFeatures, updateFeatures, type FeatureChange } from '../../data/drawings/actions';
-import { isEqual, mapValues, pick } from '../../core/utils';
+import { mapValues } from '../../core/utils';
 import type { AnnotationFeature, FeatureProperties } from '../../data/drawings/feature';
 import { FeatureType } from '../../data/drawings/featureTypes';
 import { Layer } from '../../data/drawings/layers';

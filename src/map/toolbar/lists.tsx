@@ -1,6 +1,8 @@
+import groupBy from 'lodash/groupBy';
+import uniqBy from 'lodash/uniqBy';
 import { StyleSheet, View } from 'react-native';
 import { bareJid } from '../../core/jid';
-import { groupBy, naturalSort, uniqBy } from '../../core/utils';
+import { naturalSort } from '../../core/utils';
 import { FeatureType } from '../../data/drawings/featureTypes';
 import { LayerConfig } from '../../data/drawings/layers';
 import type { SelectedFeature } from '../../data/drawings/pageContract';

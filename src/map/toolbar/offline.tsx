@@ -1,5 +1,5 @@
+import groupBy from 'lodash/groupBy';
 import { flashMessage } from '../../core/flashMessage';
-import { groupBy } from '../../core/utils';
 import { OfflineViewState, type OfflineViewInfo, type Storage, type ZoomTileCounts } from '../../data/drawings/pageContract';
 import { i18n } from '../../i18n';
 import { state } from '../../store/access';

@@ -1,4 +1,4 @@
-import { debounce } from '../../core/utils';
+import debounce from 'lodash/debounce';
 import { FeatureType } from '../../data/drawings/featureTypes';
 import { closestLegacyLineThickness, LEGACY_THICKNESS } from '../../data/drawings/lineThickness';
 import { MapCommands } from '../../data/drawings/mapCommands';

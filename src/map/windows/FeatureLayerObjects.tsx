@@ -1,7 +1,8 @@
+import uniqBy from 'lodash/uniqBy';
 import { useTranslation } from 'react-i18next';
 import { QM_GREEN } from '../../core/colors';
 import type { Theme } from '../../core/themes';
-import { naturalSort, uniqBy } from '../../core/utils';
+import { naturalSort } from '../../core/utils';
 import { isImportable } from '../../data/drawings/importMessages';
 import type { ObjectIndex } from '../../data/files/objectIndex';
 import { indexedObjects } from '../../data/files/selectors';

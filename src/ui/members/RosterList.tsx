@@ -1,8 +1,8 @@
+import sortBy from 'lodash/sortBy';
 import { useCallback, useImperativeHandle, useMemo, useRef, useState, type Ref } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { getAlias } from '../../core/alias';
-import { sortBy } from '../../core/utils';
 import { without } from '../../core/without';
 import { colleagues, presences } from '../../data/sets/memberSelectors';
 import { isAtHand } from '../../data/sets/presence';

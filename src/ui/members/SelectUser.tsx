@@ -1,7 +1,7 @@
+import sortBy from 'lodash/sortBy';
 import { useCallback, useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
-import { sortBy } from '../../core/utils';
 import { presences } from '../../data/sets/memberSelectors';
 import { useSelect } from '../../store/hooks';
 import { markOf } from '../SelectOption';

@@ -1,7 +1,7 @@
 import { useEffect, useLayoutEffect, useRef, type Ref } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
-import { TabIcons } from '../../icons/tabs';
+import { qrCodeIcon } from '../../icons/firstPage';
 import { ConfirmCancelButtons } from '../ConfirmCancelButtons';
 import { IconButton } from '../IconButton';
 import { LegacyTextBox, type TextBoxHandle } from '../LegacyTextBox';
@@ -50,7 +50,7 @@ export const TextFrame = ({ metadata, theme, onClose, onSubmit }: Properties) =>
           />
           {!isInput && (
             <IconButton
-              svgFunction={TabIcons.qrCodeIcon(theme.controlIconColor)}
+              svgFunction={qrCodeIcon(theme.controlIconColor)}
               svgWidth={28}
               svgHeight={28}
               btnStyle={[styles.scan, { borderColor: theme.borderColor.LIGHT }]}

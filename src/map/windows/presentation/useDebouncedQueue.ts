@@ -1,5 +1,5 @@
+import debounce from 'lodash/debounce';
 import { useEffect, useState } from 'react';
-import { debounce } from '../../../core/utils';
 
 type Send<Entry> = (entries: Entry[]) => void;
 

@@ -1,0 +1,76 @@
+// What only a session does to the store: the first page comes without it.
+import merge from 'lodash/merge';
+import { mapValues, pickBy } from '../../core/utils';
+import { LocalDatabase } from '../../net/database';
+import type { State, Thunk } from '../../store/access';
+import { STORE_REHYDRATE } from '../../store/rehydrate';
+import { clearAllNewMessages } from '../chat/slices';
+import { setContainersState } from '../files/objectSlices';
+import { clearAllNewFiles } from '../files/slices';
+import { removeConfiguration } from '../pushToTalk/adapter';
+import { clearAllNewGroups } from '../sets/clearNewGroups';
+import { ProfileApi } from './profileApi';
+import type { ExternalIntegration } from './slices';
+
+const updateExternalIntegrations = (externalIntegration: ExternalIntegration) => ({
+  type: 'UPDATE_EXTERNAL_INTEGRATIONS' as const,
+  externalIntegration,
+});
+const removeExternalIntegration = (externalIntegrationType: string, externalIntegrationId: string | number) => ({
+  type: 'REMOVE_EXTERNAL_INTEGRATION' as const,
+  externalIntegrationType,
+  externalIntegrationId,
+});
+
+/** Marks what is in the store as out of date, from `timestamp` on. Containers with unseen files keep their cursors unless forced. */
+export const unsyncState =
+  (timestamp: string, force = false): Thunk =>
+  (dispatch, getState) => {
+    const { newFiles, containerState } = getState();
+    if (Object.keys(containerState).length > 0) {
+      const containers = mapValues(containerState, (cursors, key) =>
+        key in newFiles && !force ? cursors : { ...cursors, objectNotifications: timestamp, chatNotifications: timestamp },
+      );
+      dispatch(setContainersState(containers));
+      void LocalDatabase.setContainerState(containers);
+      void LocalDatabase.setUnread(newFiles);
+    }
+    dispatch({ type: 'UNSYNC_STATE', data: { timestamp } });
+  };
+
+/**
+ * Lays what the server keeps of this user's settings over the slices that it names; every other slice stays the same object.
+ * Tells whether it did.
+ */
+export const syncStore = (): Thunk<Promise<boolean>> => async (dispatch, getState) => {
+  try {
+    const saved = (await ProfileApi.getSettings('mobile')) ?? {};
+    const slices = getState();
+    const restored = mapValues(
+      pickBy(saved, (_, key) => key in slices),
+      (value, key) => merge({}, { value: slices[key as keyof State] }, { value }).value,
+    );
+    dispatch({ type: STORE_REHYDRATE, payload: { ...slices, ...restored } });
+    return true;
+  } catch {
+    return false;
+  }
+};
+
+/** Follows what the server says of its outside services. */
+export const updateSettingsExtIntegration =
+  (externalIntegration: ExternalIntegration, change: string): Thunk =>
+  (dispatch, getState) => {
+    const { type, id } = externalIntegration;
+    if (change === 'new_integration') dispatch(updateExternalIntegrations(externalIntegration));
+    if (change === 'remove_integration' && getState().settings.external_integrations?.[type]) {
+      dispatch(removeExternalIntegration(type, id));
+      if (getState().pushToTalk.configuration?.integration === id) dispatch(removeConfiguration());
+    }
+  };
+
+export const clearAllNotifications = (): Thunk => (dispatch) => {
+  dispatch(clearAllNewGroups());
+  dispatch(clearAllNewFiles());
+  dispatch(clearAllNewMessages());
+};
