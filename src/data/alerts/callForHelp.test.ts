@@ -1,6 +1,7 @@
 import { signInApp, until } from '../../../scripts/testing/appSession';
 import { startServer, type Colleague, type TestServer } from '../../../scripts/testing/server';
 import { nextLogin } from '../../core/loginNumber';
+import { getXmppDate } from '../../net/xmpp/time';
 import { AppStore } from '../../root/store';
 import { toggleActiveGroup } from '../sets/actions';
 import { callForHelp, resumeCallsForHelp } from './callForHelp';
@@ -16,6 +17,15 @@ const hurry = () => {
   const wait = globalThis.setTimeout;
   const faster = (work: () => void, ms = 0) => wait(work, ms < 1000 ? ms : ms / 20);
   return jest.spyOn(globalThis, 'setTimeout').mockImplementation(faster as typeof setTimeout);
+};
+
+/** Gives the time that the call carries, by which it is told from another that arrives twice. */
+const press = () => {
+  const clock = jest.spyOn(Date, 'now').mockReturnValue(Date.now());
+  dispatch(callForHelp());
+  const stamp = `stamp="${getXmppDate()}"`;
+  clock.mockRestore();
+  return stamp;
 };
 
 beforeAll(async () => {
@@ -36,24 +46,22 @@ test.each([
   for (const fault of faults) await server.control('spoil', { path: PATH, ...fault });
   dispatch(toggleActiveGroup(address.startsWith('d') ? me : address));
   hurry();
-  const pressed = Date.now();
-  dispatch(callForHelp());
+  const stamp = press();
   expect(getState().emergencyAlert.calling).toHaveLength(1);
-  const call = await bob.frame('(~)EMERGENCY| Emergency Alert', `to="${address}"`);
-  expect(Math.abs(Date.parse(/stamp="([^"]+)"/.exec(call)![1]) - pressed)).toBeLessThan(1500);
+  await bob.frame('(~)EMERGENCY| Emergency Alert', `to="${address}"`, stamp);
   await until(({ emergencyAlert }) => emergencyAlert.calling.length === 0);
 });
 
 test('a call that was interrupted by a restart goes on, and then no more', async () => {
   await server.control('spoil', { path: PATH, status: 502, times: 1 });
-  dispatch(callForHelp());
+  const stamp = press();
   const [call] = getState().emergencyAlert.calling;
   // Nobody waits any more for what another log-in has begun.
   nextLogin();
   dispatch({ type: 'CLEAR_STATE' });
   await dispatch(resumeCallsForHelp());
   expect(getState().emergencyAlert.calling).toEqual([call]);
-  await bob.frame('(~)EMERGENCY|');
+  await bob.frame('(~)EMERGENCY|', stamp);
   await until(({ emergencyAlert }) => emergencyAlert.calling.length === 0);
   await dispatch(resumeCallsForHelp());
   expect(getState().emergencyAlert.calling).toEqual([]);
