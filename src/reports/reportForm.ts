@@ -17,7 +17,8 @@ import { Events } from '../platform/events';
 import { createListeners } from '../platform/subscription';
 import { dispatch, state } from '../store/access';
 import { pageCall } from './page';
-import { fileOf, pictureText } from './pictures';
+import { PagePictures } from './pagePictures';
+import { fileOf } from './pictures';
 import { newRecord, updateRecord } from './records';
 import { CLOSED, follow, isGone, reading, type FormState, type Known, type Wanted } from './rules';
 
@@ -71,11 +72,10 @@ export class ReportForm {
   private run: (script: string) => void = () => {};
   private opener: Opener = { sitrepType: '' };
   private known: Known = { comparesVersions: true };
-  private readonly pictures = new Map<string, { text?: string; uri?: string | null }>();
+  private readonly file = (uid: string) => this.state.sitrep?.files?.find((one) => one.uid === uid);
+  private readonly pictures = new PagePictures(this.file, (callback, text) => this.answer(callback, text));
   private added = new Map<string, ReportFile>();
   private removed = new Map<string, ReportFile>();
-  /** Pictures that did not come, and which function of the page waits for each. */
-  private readonly missing = new Map<string, string>();
   private cancelledAt = Infinity;
   private timer?: ReturnType<typeof setInterval>;
   private readonly changed = createListeners<void>();
@@ -98,7 +98,7 @@ export class ReportForm {
       Events.addListener('connected', (isConnected) => {
         if (!isConnected) return;
         this.load();
-        this.fetchMissing();
+        this.pictures.fetchMissing();
       }),
       Events.addListener<{ oldJid: string; file: Sitrep }>('sitrepSync', this.checkSync),
     ];
@@ -264,30 +264,6 @@ export class ReportForm {
     if (callback) this.run(pageCall(callback, text));
   }
 
-  private async fetchImage(uid: string, callback: string) {
-    const file = this.state.sitrep?.files?.find((one) => one.uid === uid);
-    const kept = this.pictures.get(uid);
-    if (kept && !kept.text) return;
-    if (kept?.text && (!file?.uri || file.uri === kept.uri)) return this.answer(callback, kept.text);
-    if (!file) return;
-    this.missing.delete(uid);
-    this.pictures.set(uid, {});
-    try {
-      const text = await pictureText(file);
-      this.pictures.set(uid, { text, uri: file.uri });
-      this.answer(callback, text);
-    } catch {
-      this.pictures.delete(uid);
-      if (this.missing.size === 0) flashMessage(i18n.t('mobile:attachmentUnavailable'));
-      this.missing.set(uid, callback);
-    }
-  }
-  private fetchMissing() {
-    const missing = [...this.missing];
-    this.missing.clear();
-    for (const [uid, callback] of missing) void this.fetchImage(uid, callback);
-  }
-
   /** Takes the picture for which the page has asked. */
   readonly handleFileSelect = async (picked: ReportFile | ObjectRecord) => {
     const { question } = this.state;
@@ -296,7 +272,7 @@ export class ReportForm {
     try {
       const file = await fileOf(picked, uid);
       const { sitrep } = this.state;
-      this.pictures.delete(uid);
+      this.pictures.forget(uid);
       this.added.set(uid, file);
       // It takes the place of one that the page has just removed.
       this.removed.delete(uid);
@@ -336,11 +312,11 @@ export class ReportForm {
       case 'autosave':
         return this.saveSitrep(message.data, message.type === 'autosave');
       case 'fetchImage':
-        return void this.fetchImage(message.uid, message.callback);
+        return void this.pictures.fetch(message.uid, message.callback);
       case 'addImage':
         return this.set({ question: { kind: 'picture', uid: message.uid ?? uuid(), callback: message.callbackName } });
       case 'removeFile': {
-        const file = this.state.sitrep?.files?.find(({ uid }) => uid === message.uid);
+        const file = this.file(message.uid);
         if (file) this.removed.set(message.uid, file);
         return undefined;
       }
