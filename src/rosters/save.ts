@@ -1,4 +1,5 @@
 import { preventAffiliationFlashMessages } from '../data/account/actions';
+import { deliverPushes } from '../data/pushes';
 import { isAsync } from '../data/sets/asyncEndpoints';
 import { updateGroupFilters } from '../data/sets/actions';
 import { addSet } from '../data/sets/membership';
@@ -59,6 +60,8 @@ export const withoutNews =
   async (dispatch, getState) => {
     dispatch(preventAffiliationFlashMessages(true));
     const outcome = await work(dispatch, getState);
+    // What has been pushed about it may still be waiting for more.
+    deliverPushes();
     dispatch(preventAffiliationFlashMessages(false));
     return outcome;
   };
