@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { StyleSheet } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { toggleActiveGroup } from '../data/sets/actions';
 import { fetchAffiliations } from '../data/sets/rosters';
 import type { Affiliations } from '../data/sets/rosterRules';
@@ -11,6 +11,7 @@ import { useSelect } from '../store/hooks';
 import { ClearOfTalk } from '../ui/ClearOfTalk';
 import { ConfirmCancelButtons } from '../ui/ConfirmCancelButtons';
 import { Inputs } from '../ui/Inputs';
+import { ScreenTitle } from '../ui/members/ScreenTitle';
 import { usePresence } from '../ui/members/usePresence';
 import { useIsOpen } from '../ui/useIsOpen';
 import { RosterEditor, toGroupsTab } from './RosterEditor';
@@ -60,6 +61,12 @@ const CreateRoster = ({ onBack, ...set }: NewSet & { onBack: () => void }) => {
   );
 };
 
+const TITLES = {
+  group: 'groupManager:createNewGroup',
+  incident: 'groupManager:createNewIncident',
+  subgroup: 'groupManager:createNewSubGroup',
+};
+
 /** Creates a group, an incident or a group of an incident: first its name, then its people. */
 export const CreateGroup = () => {
   const { t } = useTranslation();
@@ -80,28 +87,32 @@ export const CreateGroup = () => {
   };
   if (isNamed) return <CreateRoster name={name} type={type} parentJid={parentJid} onBack={() => setNamed(false)} />;
   return (
-    <ClearOfTalk style={styles.screen}>
-      <ConfirmCancelButtons
-        theme={theme}
-        handleAction={goOn}
-        handleActionIcon={isRightToLeft() ? 'angle-left' : 'angle-right'}
-        handleActionIconSize={32}
-        handleRequestClose={toGroupsTab}
-      />
-      <Inputs.Default
-        autoFocus
-        label={t('common:labels:name')}
-        value={name}
-        error={error}
-        onChange={setName}
-        onSubmitEditing={goOn}
-        style={styles.name}
-      />
-    </ClearOfTalk>
+    <View style={styles.screen}>
+      <ScreenTitle title={t(parentJid ? TITLES.subgroup : TITLES[type])} />
+      <ClearOfTalk style={styles.form}>
+        <ConfirmCancelButtons
+          theme={theme}
+          handleAction={goOn}
+          handleActionIcon={isRightToLeft() ? 'angle-left' : 'angle-right'}
+          handleActionIconSize={32}
+          handleRequestClose={toGroupsTab}
+        />
+        <Inputs.Default
+          autoFocus
+          label={t('common:labels:name')}
+          value={name}
+          error={error}
+          onChange={setName}
+          onSubmitEditing={goOn}
+          style={styles.name}
+        />
+      </ClearOfTalk>
+    </View>
   );
 };
 
 const styles = StyleSheet.create({
-  screen: { justifyContent: 'flex-end', padding: 15 },
+  screen: { flex: 1 },
+  form: { justifyContent: 'flex-end', padding: 15 },
   name: { minHeight: 65 },
 });
