@@ -117,6 +117,15 @@ test('a glove that taps twice ends a line, and does not lock it with the button 
   await button('Delete Selection').click();
 });
 
+test('a finger that rests on the map brings a menu, and picks nothing from it when it is lifted', async () => {
+  const touch = await alice.context().newCDPSession(alice);
+  await touch.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x: 180, y: 260 }] });
+  await button('Copy coordinates to clipboard').waitFor();
+  await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+  await button('Close').click();
+  await button('Copy coordinates to clipboard').waitFor({ state: 'detached' });
+});
+
 test('what is selected follows what others do to it', async () => {
   await draw('valve', THERE);
   await tap('valve');

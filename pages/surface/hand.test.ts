@@ -41,7 +41,7 @@ const holdIcon = () => {
   hand.setTool('select');
   finger('pointerdown');
   told.length = 0;
-  return { scene, finger };
+  return { scene, hand, finger };
 };
 
 test.each<[string, () => unknown[] | undefined, moves: boolean, place: string | undefined, told: object[]]>([
@@ -61,4 +61,11 @@ test.each<[string, () => unknown[] | undefined, moves: boolean, place: string | 
   expect(scene.items.get('valve')?.parts[0][0].join()).toBe(place);
   const updates = told.filter(({ type }) => type === 'updatedFeatures').flatMap(({ features }) => features.features);
   expect(updates.map((feature) => feature.properties)).toEqual(properties);
+});
+
+test('two hurried taps on one place put one icon there', () => {
+  const { scene, hand } = holdIcon();
+  hand.setTool('icon');
+  for (const x of [100, 104, 300]) hand.tap([x, 100]);
+  expect([...scene.items.values()].map(({ parts }) => parts[0][0].join())).toEqual(['0,0', '-100,100', '100,100']);
 });

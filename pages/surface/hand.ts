@@ -17,6 +17,8 @@ import { grab, isMovable, moveBy, paintHandles } from './transform';
 export const SLIP = 8;
 /** Two fingers that want to pinch come down within this time, in milliseconds. */
 const PINCH = 300;
+/** A glove taps twice where one tap was meant: this far apart at most, in pixels and milliseconds. */
+const [NEAR, HURRY] = [3 * SLIP, 300];
 /** The one drawing that takes several taps. */
 const LINE = 'linestring';
 
@@ -43,6 +45,7 @@ export const createHand = ({ space, scene, frame: currentFrame, clusters, missin
   let shapes = new Map<string, Item>();
   let gesture: Gesture | undefined;
   let began = 0;
+  let stamped = { place: [0, 0], at: -HURRY };
 
   const finish = () => {
     const done = sketch;
@@ -159,6 +162,9 @@ export const createHand = ({ space, scene, frame: currentFrame, clusters, missin
     const point = frame.toPoint(pixel);
     if (tool.startsWith('coord')) return post({ type: 'coords', coords: space.locate(point), resolution });
     if (STAMPS.has(tool)) {
+      const [last, now] = [stamped, performance.now()];
+      if (now - last.at < HURRY && Math.hypot(pixel[0] - last.place[0], pixel[1] - last.place[1]) < NEAR) return;
+      stamped = { place: pixel, at: now };
       sketch = beginSketch(tool, pen, point);
       return finish();
     }
