@@ -20,9 +20,12 @@ const lendsLineStyle = isOneOf(PEN, CIRCLE, RECT, LINE_STRING, POLYGON);
 const isLockable = isOneOf(LINE_STRING, POLYGON, RECT, PEN, QVBX, CIRCLE, ICON, TEXT, MEASURE, GRID);
 const isFile = isOneOf(FILE);
 
+/** How a line is drawn that does not say it. */
+const PLAIN: FeatureProperties = { lineWidth: 4, lineStart: 1, lineEnd: 1 };
+
 /** The next drawing goes on with the colours and the line of the one that has been tapped. */
 const takeStyle = (toolbar: Toolbar, feature: SelectedFeature) => {
-  const { color, fill, lineWidth = 4, lineStart = 1, lineEnd = 1 } = feature.properties;
+  const { color, fill, lineWidth = PLAIN.lineWidth, lineStart = PLAIN.lineStart, lineEnd = PLAIN.lineEnd } = feature.properties;
   if (lendsColour(feature)) {
     const [penColor, fillColor] = [color ? `#${color}` : '#00f', fill ? `#${fill}` : '#00000044'];
     toolbar.set({ penColor, fillColor });
@@ -51,7 +54,11 @@ const reverseOf = (jid: string, changes: FeatureChange[]) => {
   const stored = storedIn(jid);
   return changes.map(({ id, geometry, properties }): FeatureChange => {
     const old = stored[id];
-    return { id, ...(geometry && { geometry: old.geometry }), properties: mapValues(properties ?? {}, (_, name) => old.properties[name]) };
+    return {
+      id,
+      ...(geometry && { geometry: old.geometry }),
+      properties: mapValues(properties ?? {}, (_, name) => old.properties[name] ?? PLAIN[name]),
+    };
   });
 };
 

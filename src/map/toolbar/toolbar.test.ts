@@ -117,6 +117,13 @@ test('a line style is for the drawing that was selected when it was chosen', () 
   expect(stored().rect.properties).toEqual(RECT.properties);
 });
 
+test('a line style that was only looked at leaves nothing to take back', () => {
+  const toolbar = holding(PEN);
+  handleLineStyleUpdate(toolbar, { start: 1, end: 1, thickness: 4 });
+  jest.advanceTimersByTime(300);
+  expect(toolbar.state().steps).toEqual([]);
+});
+
 test('the star that tells of notes is only for the page', () => {
   const toolbar = holding(PEN);
   saveNotes(toolbar, { label: 'Gate', notes: 'Key inside' });
