@@ -117,15 +117,6 @@ test('a glove that taps twice ends a line, and does not lock it with the button 
   await button('Delete Selection').click();
 });
 
-test('a finger that rests on the map brings a menu, and picks nothing from it when it is lifted', async () => {
-  const touch = await alice.context().newCDPSession(alice);
-  await touch.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x: 180, y: 260 }] });
-  await button('Copy coordinates to clipboard').waitFor();
-  await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
-  await button('Close').click();
-  await button('Copy coordinates to clipboard').waitFor({ state: 'detached' });
-});
-
 test('what is selected follows what others do to it', async () => {
   await draw('valve', THERE);
   await tap('valve');
@@ -157,4 +148,16 @@ test('a colleague on the map can be followed, and written to', async () => {
   await alice.getByRole('textbox').fill('Where are you?');
   await button('Send').click();
   await bob.frame('Where are you?');
+});
+
+test('a finger that rests on the map brings a menu, and picks nothing from it when it is lifted', async () => {
+  await alice.getByRole('tab', { name: /^Map/ }).click();
+  map = (await (await alice.waitForSelector('iframe')).contentFrame())!;
+  await map.waitForFunction(() => (window as any).bridge?.whiteboard);
+  const touch = await alice.context().newCDPSession(alice);
+  await touch.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x: 180, y: 260 }] });
+  await button('Copy coordinates to clipboard').waitFor();
+  await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+  await button('Close').click();
+  await button('Copy coordinates to clipboard').waitFor({ state: 'detached' });
 });
