@@ -114,7 +114,12 @@ test('a part of the map is kept for a tunnel, at each chosen level', async () =>
   await press(alice, 'Options', 'Download Map');
   await alice.getByRole('textbox').fill('Quay');
   await alice.getByRole('radio', { name: /^17/ }).tap();
+  // A short cut costs a pause, not the map.
+  await alice.context().setOffline(true);
+  const lost = alice.waitForEvent('requestfailed', (request) => request.url().includes('/tiles/'));
   await press(alice, 'Start Download');
+  await lost;
+  await alice.context().setOffline(false);
   await notice(alice, 'Downloaded Offline Map "Quay"');
   await press(alice, 'Close');
 

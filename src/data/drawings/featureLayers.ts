@@ -1,5 +1,6 @@
 import { SerialExecutor } from '../../core/serialExecutor';
 import { RunnableTask } from '../../core/task';
+import { i18n } from '../../i18n';
 import type { Thunk } from '../../store/access';
 import { getFeatureLayer } from '../files/requests';
 import { failureText } from '../transfers/failure';
@@ -30,16 +31,17 @@ const fetch =
     await Promise.allSettled(tasks.map((task) => task.completion()));
   };
 
-/** One that somebody wants to see and that has not come with the others is asked for again; here it matters why it does not come. */
+/** One that somebody wants to see. It may still be on its way, or be refused: here it matters why it does not come. */
 const want =
   (jid: string): Thunk<Promise<void>> =>
   async (dispatch, getState) => {
-    if (getState().featureLayers[jid]?.data) return;
-    try {
-      await dispatch(load(jid));
-    } catch (error) {
-      dispatch(notice(`${getState().objects.get(jid)?.name}: ${failureText(error)}`));
-    }
+    const isThere = () => !!getState().featureLayers[jid]?.data;
+    if (isThere()) return;
+    const tell = (text: string) => dispatch(notice(`${getState().objects.get(jid)?.name}: ${text}`));
+    tell(i18n.t('common:actions:loading'));
+    const task = new RunnableTask(async () => isThere() || dispatch(load(jid)));
+    executor.execute(task);
+    await task.completion().catch((error) => tell(failureText(error)));
   };
 
 export const FeatureLayerActions = { fetch, want, update };

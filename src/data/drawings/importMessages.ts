@@ -5,6 +5,7 @@ import { FeatureLayerType } from '../files/objectTypes';
 import { failureText } from '../transfers/failure';
 import type { SetRecord } from '../sets/types';
 import { notice } from '../view/notice';
+import { setLoadingSpinner } from '../view/slices';
 import { updateWhiteboardView } from './actions';
 import { WhiteboardApi } from './whiteboardApi';
 
@@ -35,11 +36,14 @@ export const importFeatureLayer =
   async (dispatch, getState) => {
     if (!set?.map) return;
     const target = set.jid === getState().me ? i18n.t('common:labels:myWorkspace') : set.name;
+    dispatch(setLoadingSpinner(true));
     try {
       await WhiteboardApi.importFeatureLayer(set.map, jid);
     } catch (error) {
       dispatch(notice(importFailure(error, name, target)));
       return;
+    } finally {
+      dispatch(setLoadingSpinner(false));
     }
     dispatch(notice(i18n.t('common:msg:importStarted', { object: name, target })));
     const shown: string[] = getState().whiteboardViews[set.jid]?.featureLayerObjects ?? [];

@@ -19,6 +19,7 @@ afterEach(() => BackendFilePreProcessing.clear());
 
 test.each<[string, LocalFile, string | undefined, string | undefined, string?]>([
   ['a KML document', pick('roads', KML), FEATURE_LAYER, 'kml', 'roads'],
+  ['one in an older encoding', pick('roads', '<kml><name>Stra\ufffde</name></kml>'), FEATURE_LAYER, 'kml', 'roads'],
   ['an archive with one', pick('roads.kmz', zip({ 'images/a.png': '', 'doc.kml': KML })), FEATURE_LAYER, 'kml', 'roads.kmz.kml'],
   ['an archive with one further down', pick('a.zip', zip({ 'maps/doc.kml': KML })), 'application/octet-stream', undefined],
   ['an archive that wants to write elsewhere', pick('a.zip', zip({ '../doc.kml': KML })), 'application/octet-stream', undefined],
