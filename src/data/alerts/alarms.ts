@@ -43,11 +43,13 @@ export const recentTime = () => getServerTime() - RECENT;
 export const isRecent = ({ delay }: MessageRecord) => !(Date.parse(delay) < recentTime());
 export const isFromThisDevice = ({ from }: MessageRecord, { me, myResource }: State) => from.endsWith(`${me}/${myResource}`);
 
+export const hasAlarmed = (call: MessageRecord) => known.has(keyOf(call));
+
 /** Alarms for a call for help, unless this phone has done so. */
 export const alarmFor =
   (call: MessageRecord, conversation: string): Thunk =>
   (dispatch) => {
-    if (known.has(keyOf(call))) return;
+    if (hasAlarmed(call)) return;
     remember(call);
     // Without a place to go to, nobody could respond, and the alarm would never end.
     dispatch(EmergencyAlertActions.alert(call.to || conversation, call.from.split('/').slice(-2).join('/')));

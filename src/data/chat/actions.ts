@@ -1,6 +1,6 @@
 import { ChatApi } from './requests';
 import { CrashReporter } from '../../platform/crash';
-import { alarmFor, isFromThisDevice, isRecent } from '../alerts/alarms';
+import { alarmFor, hasAlarmed, isFromThisDevice, isRecent } from '../alerts/alarms';
 import { bareJid, isDeptJid, isSet, isUserJid } from '../../core/jid';
 import { createNotification, NOTIFICATION_NEW_MESSAGE } from '../alerts/notifications';
 import { ServiceRegistry } from '../services';
@@ -90,8 +90,9 @@ export const notifyMessages =
       const { to, from, type } = message;
       const conversation = conversationOf(isSet({ jid: to }) ? to : bareJid(from), me);
       (conversations[conversation] ??= []).push(message);
-      // Some servers send their last item again at each connect.
-      if (isFromThisDevice(message, before) || chat[conversation]?.[message.id]) continue;
+      // Some servers send their last item again at each connect, after a restart too.
+      const isKnown = !!chat[conversation]?.[message.id] || (type === 'emergency' && hasAlarmed(message));
+      if (isKnown || isFromThisDevice(message, before)) continue;
       unread.add(conversation);
       if (!emergencyAlert.enabled || type !== 'emergency') recipients.add(conversationOf(to, me));
       // An old one is such an item, too, unless it comes in the middle of a session: then its sender had no connection until now.

@@ -92,6 +92,14 @@ test('what a server sends again when the app connects is no news', () => {
   expect([notify.mock.calls.length, getState().newMessages]).toEqual([0, {}]);
   dispatch(notifyMessage({ ...item, id: '6', type: 'emergency' }));
   expect(alarm).not.toHaveBeenCalled();
+
+  const call = { ...item, id: '7', type: 'emergency' as const, delay: new Date().toISOString() };
+  for (let start = 1; start <= 2; start++) {
+    dispatch({ type: 'CLEAR_STATE' });
+    dispatch(EmergencyAlertActions.enable());
+    dispatch(notifyMessage(call));
+    expect([alarm.mock.calls.length, Object.keys(getState().newMessages).length]).toEqual([1, start === 1 ? 1 : 0]);
+  }
 });
 
 test('a photo that cannot be sent marks its message, in a private conversation too', () => {
