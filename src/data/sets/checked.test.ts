@@ -17,6 +17,10 @@ test.each([
     { jid: 'ann@h', status: { value: 'Busy' } },
     { jid: 'ann@h', status: { value: 'Busy' } },
   ],
+  [
+    { jid: 'g1@group.h', incident: '__proto__' },
+    { jid: 'g1@group.h', incident: '' },
+  ],
   [{ jid: null, name: 'Alpha' }, undefined],
   [{ jid: '__proto__' }, undefined],
   [null, undefined],

@@ -22,13 +22,16 @@ const TEXTS: (keyof SetRecord)[] = [
   'myAffiliation',
 ];
 
-const isText = (value: unknown) => typeof value === 'string';
+/** As the name of a field, this one would write into every object. */
+const isText = (value: unknown): value is string => typeof value === 'string' && value !== '__proto__';
+const isThere = (value: unknown) => value !== null;
 
 /** A set as the app can rely on it: one odd value of the server must not take a screen down. Nothing for what names no set. */
 export const checkedSet = (given: unknown): SetRecord | undefined => {
   if (!isRecord(given) || !isText(given.jid) || !given.jid.includes('@')) return undefined;
   const set: Record<string, unknown> = { ...given };
   for (const field of TEXTS) if (field in set && !isText(set[field])) set[field] = '';
+  for (const field of Object.keys(set)) if (Array.isArray(set[field])) set[field] = set[field].filter(isThere);
   if (set.status && !(isRecord(set.status) && isText(set.status.value))) set.status = null;
   return set as SetRecord;
 };
@@ -36,4 +39,17 @@ export const checkedSet = (given: unknown): SetRecord | undefined => {
 export const checkedSets = (given: unknown): IncomingSets => {
   const sets = isRecord(given) ? Object.values(given).flatMap((set) => checkedSet(set) ?? []) : [];
   return Object.fromEntries(sets.map((set) => [set.jid, set]));
+};
+
+/** These are long, and whoever reads them checks each entry. */
+const isHistory = (term: string) => /^(chat|files)/.test(term);
+
+/** What a server writes as null counts as missing, in lists too: there is a default for that. In place, since an answer may be long. */
+export const dropNulls = (given: any): void => {
+  for (const name of Object.keys(given)) {
+    if (Array.isArray(given[name]) && given[name].includes(null)) given[name] = given[name].filter(isThere);
+    const value = given[name];
+    if (value === null) delete given[name];
+    else if (typeof value === 'object' && !isHistory(name)) dropNulls(value);
+  }
 };

@@ -28,7 +28,7 @@ export const storeMySets: Step = ({ reply, integrations: external_integrations }
   const { users, depts, query } = reply;
   const { me, site } = query;
   const dept = me.defaultDept.jid;
-  if (site) {
+  if (site?.jid) {
     dispatch(setDefaultSite(site.jid));
     dispatch(updateSites({ [site.jid]: { type: 'site', name: 'common:labels:siteResources', ...site } }));
   }

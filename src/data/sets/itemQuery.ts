@@ -3,7 +3,7 @@ import { fetchApi, post, RequestError } from '../../net/request';
 import { buildEndpoint } from '../../net/servers';
 import type { ObjectRecord } from '../files/types';
 import type { SitrepType } from '../reports/slices';
-import { checkedSets } from './checked';
+import { checkedSets, dropNulls } from './checked';
 import type { IncomingAffiliate, IncomingSets, InviteRecord, RoleDefinition, SetRecord } from './types';
 
 /** A set's JID → 1 for its record alone, or the terms wanted: {affiliates: 1, "chat(number=10)": 1}. */
@@ -52,7 +52,8 @@ export const LARGE_QUERY_TIMEOUT = 60_000;
 const ask = async <R>(fields: Record<string, string | boolean>, timeout?: number): Promise<R> => {
   const answer = await fetchApi(buildEndpoint(ApiEndpoints.REQUEST_ITEMS), post(fields), 'json', timeout);
   if (answer?.success === true) {
-    for (const kind of ['users', 'groups', 'depts', 'incidents']) if (answer[kind]) answer[kind] = checkedSets(answer[kind]);
+    for (const kind of ['users', 'groups', 'depts', 'incidents']) if (kind in answer) answer[kind] = checkedSets(answer[kind]);
+    dropNulls(answer.query ?? {});
     return answer;
   }
   throw new RequestError(answer?.reason ?? '', { reason: answer?.reason });
@@ -60,8 +61,16 @@ const ask = async <R>(fields: Record<string, string | boolean>, timeout?: number
 
 export const requestItems = (query: ItemQuery, timeout?: number) => ask<ItemQueryReply>({ q: JSON.stringify(query) }, timeout);
 
-/** Everything that a client needs to know of my organisation to start with. */
-export const loginRequestItems = () => ask<LoginItemsReply>({ login: true, interface: 'hh' });
+const NO_SETS = { users: {}, groups: {}, depts: {}, incidents: {} };
+const NO_PLACES = { 'groups(mine)': [], 'incidents(mine)': [] };
+const NO_ROLES = { definitions: {}, roles: {} };
+
+/** Everything that a client needs to know of my organisation to start with. What the server leaves out is empty. */
+export const loginRequestItems = async (): Promise<LoginItemsReply> => {
+  const { query, ...sets } = await ask<any>({ login: true, interface: 'hh' });
+  const me = { ...NO_PLACES, ...query.me, roles: { ...NO_ROLES, ...query.me.roles } };
+  return { ...NO_SETS, ...sets, query: { ...query, me } };
+};
 
 export type FileListing = {
   /** Folder → what it holds. */
