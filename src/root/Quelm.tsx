@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useDeferredValue, useEffect, useState } from 'react';
 import { ActivityIndicator, Animated, KeyboardAvoidingView, StatusBar, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { deepLinks } from '../data/links/service';
@@ -197,7 +197,9 @@ const Elsewhere = () => {
 
 const Lifecycle = () => {
   const pendingActions = useSelect((state) => state.lifecycle.pendingActions);
-  return <Overlay name="LifecyclePendingActions" pendingActions={pendingActions} />;
+  // It comes in the middle of a log-in, so it is drawn in slices; an answered one goes at once.
+  const drawn = useDeferredValue(pendingActions);
+  return <Overlay name="LifecyclePendingActions" pendingActions={drawn.length ? pendingActions : drawn} />;
 };
 
 const styles = StyleSheet.create({

@@ -172,16 +172,19 @@ const STEPS: [when: When, step: Step][] = [
   ['always', connectFeatures],
 ];
 
-/** A finger that touches the screen meanwhile must not wait for several steps. */
+/** A finger that touches the screen meanwhile must not wait for more than one long step. */
 const LONG_MS = 16;
 
 export const runSteps = async (connection: Pick<Connection, 'isFirst' | 'isWanted' | 'wait'>) => {
   const now = connection.isFirst ? 'first' : 'later';
+  let paused = performance.now();
   for (const [when, step] of STEPS) {
     if (when !== 'always' && when !== now) continue;
-    const start = performance.now();
     const work = step(connection as Connection);
     if (work instanceof Promise) await connection.wait(work);
-    else if (performance.now() - start > LONG_MS) await connection.wait(wait(0));
+    // Also what was waited for may have been there already. And each change of the store is drawn before the next step.
+    if (performance.now() - paused < LONG_MS) continue;
+    await connection.wait(wait(0));
+    paused = performance.now();
   }
 };

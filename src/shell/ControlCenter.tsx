@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useDeferredValue, useEffect, useEffectEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View, type GestureResponderHandlers } from 'react-native';
 import { QM_GREEN } from '../core/colors';
@@ -30,7 +30,9 @@ export const CombinedControlAndNotificationCenter = ({ isOpen, isLandscape, panH
   const leave = useEffectEvent(() => void (isOpen && onClose()));
   useEffect(() => leave(), [route, isReady, alert]);
 
-  if (!isReady) return null;
+  // It comes in the middle of a log-in, out of sight, so it is drawn in slices.
+  const isDrawn = useDeferredValue(isReady);
+  if (!isReady || !isDrawn) return null;
   const show = (kind: ModalKind) => setModal({ kind, route, events });
   const open = async (kind: ModalKind) => {
     await onClose();
