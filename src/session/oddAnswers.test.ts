@@ -1,12 +1,17 @@
 import { signInApp } from '../../scripts/testing/appSession';
 import * as selectors from '../../scripts/testing/selectors';
 import { startServer, type TestServer } from '../../scripts/testing/server';
+import { setSettings } from '../data/account/actions';
+import { mergeIntegrations } from '../data/account/integrations';
+import { SettingsApi } from '../data/account/serverApi';
 import type { Connection } from '../data/connection';
+import { PttAdapterFactory } from '../data/pushToTalk/vendors';
 import { toggleActiveGroup } from '../data/sets/actions';
 import { leaveSets, loadMembers, storeMyInvites, storeMySets } from '../data/sets/connect';
 import { loginRequestItems } from '../data/sets/itemQuery';
 import { storeHistories } from '../data/sets/organisation';
 import { setMe } from '../data/sets/workspace';
+import { Adapter } from '../data/video/adapters';
 import { AppStore } from '../root/store';
 import type { State } from '../store/access';
 import { announceNews } from './news';
@@ -41,14 +46,18 @@ const withNull = (text: string, way: Way) => {
 
 /** What a connect makes of these answers, up to the screens. */
 const logIn = async (answers: string[]) => {
-  jest.spyOn(globalThis, 'fetch').mockImplementation(async (_, { body } = {}) => {
-    const place = ['login=true', 'affiliates'].findIndex((word) => String(body).includes(word));
+  jest.spyOn(globalThis, 'fetch').mockImplementation(async (url, { body } = {}) => {
+    const place = ['login=true', 'affiliates', '/settings'].findIndex((word) => `${url} ${body}`.includes(word));
     return place < 0 ? Response.error() : new Response(answers[place]);
   });
   dispatch({ type: 'CLEAR_STATE' });
   dispatch(setMe('alice@localhost'));
-  const reply = await loginRequestItems();
+  const [settings, reply] = [await SettingsApi.settings(), await loginRequestItems()];
   const { me } = reply.query;
+  const integrations = mergeIntegrations(settings.external_integrations, me.defaultDept.externalIntegrationsData);
+  dispatch(setSettings({ ...settings, external_integrations: integrations }));
+  Adapter.create(integrations);
+  PttAdapterFactory.create(integrations);
   const containers = [me, ...me['groups(mine)'], ...me['incidents(mine)']];
   const connection = { reply, containers, invitesBefore: {}, wait: (work) => work } as Connection;
   const members = loadMembers(connection);
@@ -68,7 +77,8 @@ test('whatever a server leaves empty, people get in', async () => {
   const terms = Object.fromEntries(Object.keys({ ...groups, ...incidents }).map((jid) => [jid, { affiliates: 1, invites: 1 }]));
   const alice = await server.signIn('alice');
   const ask = async (fields: Record<string, string>) => JSON.stringify((await alice.post(PATH, fields)).reply);
-  const answers = [await ask({ login: 'true', interface: 'hh' }), await ask({ q: JSON.stringify(terms) })];
+  const settings = JSON.stringify((await alice.get('/settings')).reply);
+  const answers = [await ask({ login: 'true', interface: 'hh' }), await ask({ q: JSON.stringify(terms) }), settings];
   const failed: string[] = [];
   for (const [place, text] of answers.entries()) {
     for (const way of waysInto(JSON.parse(text))) {

@@ -2,6 +2,7 @@ import { AppConfig } from '../../core/config';
 import { ApiEndpoints } from '../../net/endpoints';
 import { fetchWrapper, get, post } from '../../net/request';
 import { buildEndpoint } from '../../net/servers';
+import { dropNulls } from '../sets/checked';
 import { CAPABILITIES } from './capabilities';
 import { deepMerge } from './capabilitiesService';
 import type { Settings } from './slices';
@@ -11,7 +12,9 @@ export const SettingsApi = {
   settings: async (): Promise<Settings> => {
     const { body } = await fetchWrapper(buildEndpoint(ApiEndpoints.SETTINGS), get());
     if (body.success !== true) throw new Error(body.reason);
-    return { ...body, capabilities: deepMerge(CAPABILITIES, body.capabilities) };
+    const external_integrations = body.external_integrations ?? {};
+    dropNulls(external_integrations);
+    return { ...body, external_integrations, capabilities: deepMerge(CAPABILITIES, body.capabilities) };
   },
 };
 
