@@ -8,7 +8,6 @@ const transformed = [
   'react-native-svg',
   'react-redux',
   'redux',
-  'redux-thunk',
   'reselect',
   'ol',
   'idb',
