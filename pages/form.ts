@@ -158,6 +158,8 @@ addEventListener('input', ({ target }) => {
   lastTyped = Date.now();
   grow(target as Field);
 });
+// The phone has been turned, or the page has got its place on the screen only after its texts.
+addEventListener('resize', () => fields().forEach(grow));
 // The Enter key would load another page in place of this one.
 addEventListener('submit', (event) => event.preventDefault());
 

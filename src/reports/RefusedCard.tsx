@@ -19,17 +19,15 @@ type Properties = {
 /** Above a report that the server did not take: why, and what can be done apart from mending it. */
 export const RefusedCard = ({ report, onDropped }: Properties) => {
   const { t } = useTranslation();
-  const { jid, name = '', refused } = report;
+  const { jid, name = '', refused, pending } = report;
+  // Of a report that the others have, only what was written here goes.
+  const question = pending ? t('groupManager:deleteObj', { object: name }) : `${name}\n\n${t('deletedGroupsManager:unsavedChanges')}`;
   const drop = () => dispatch(dropReport(report)).then(onDropped).catch(CrashReporter.report);
   return (
     <>
       <InfoCard role="alert">{[t('chat:state:failed'), refused].filter(Boolean).join('\n')}</InfoCard>
       <View style={styles.actions}>
-        <Buttons.Text
-          title={t('common:actions:remove')}
-          color={QM_ERROR_MSG}
-          onPress={() => confirmFirst(t('groupManager:deleteObj', { object: name }), drop)}
-        />
+        <Buttons.Text title={t('common:actions:remove')} color={QM_ERROR_MSG} onPress={() => confirmFirst(question, drop)} />
         <Buttons.Text title={t('common:actions:retry')} onPress={() => void dispatch(sendReportAgain(jid)).catch(CrashReporter.report)} />
       </View>
     </>
