@@ -29,7 +29,7 @@ const REQUESTS = ['text', 'server', 'letter', 'menu', 'choice', 'switches', 'lon
 const PICKERS = ['colour', 'colours', 'gain', 'size', 'lines'];
 const MAP = ['idle', 'tools', 'palettes', 'drawing', 'line style', 'selection', 'people', 'notes', 'addresses', 'base maps', 'facts'];
 
-test.each(VIEWS)('every piece fits the screen and can be reached by a finger, $name', async ({ name, width, height, rightToLeft }) => {
+const problemsOf = async ({ name, width, height, rightToLeft }: (typeof VIEWS)[number]) => {
   const page = await open(width, height, rightToLeft);
   const problems: string[] = [];
   const look = async (shown: string) => {
@@ -55,7 +55,7 @@ test.each(VIEWS)('every piece fits the screen and can be reached by a finger, $n
       }
       return names;
     });
-    problems.push(...found.map((problem) => `${shown}: ${problem}`));
+    problems.push(...found.map((problem) => `${name}, ${shown}: ${problem}`));
   };
 
   await look('page');
@@ -68,7 +68,11 @@ test.each(VIEWS)('every piece fits the screen and can be reached by a finger, $n
     if (opener === 'prompt') await press(page, 'Discard');
     await dialog(page).waitFor({ state: 'detached' });
   }
-  expect(problems).toEqual([]);
+  return problems;
+};
+
+test('every piece fits the screen and can be reached by a finger, upright, across and from right to left', async () => {
+  expect((await Promise.all(VIEWS.map(problemsOf))).flat()).toEqual([]);
 });
 
 test('a window keeps the keyboard and the back key to itself, and gives both back', async () => {
