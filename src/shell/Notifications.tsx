@@ -9,6 +9,7 @@ import type { IconFactory } from '../icons/svg';
 import { useSelect } from '../store/hooks';
 import { IconButton } from '../ui/IconButton';
 import { centeredRow, font, textBaseSize } from '../ui/styles';
+import { TALK_TOP } from '../ui/talkButton';
 
 type Kind = 'upload' | 'download';
 type Act = (id: string) => unknown;
@@ -99,10 +100,19 @@ export const Notifications = () => {
   const downloads = useSelect((state) => state.downloads.tasks);
   const items = [...uploads.map((id) => ({ id, type: 'upload' as const })), ...downloads.map((id) => ({ id, type: 'download' as const }))];
   if (!items.length) return <Text style={styles.nothing}>{t('controlCenter:message:noNotifications')}</Text>;
-  return <FlatList data={items} keyExtractor={({ id }) => id} renderItem={({ item }) => <ProgressContainer {...item} />} />;
+  return (
+    <FlatList
+      data={items}
+      keyExtractor={({ id }) => id}
+      renderItem={({ item }) => <ProgressContainer {...item} />}
+      contentContainerStyle={styles.list}
+    />
+  );
 };
 
 const styles = StyleSheet.create({
+  // The last one can be moved out from under the talk button.
+  list: { paddingBottom: TALK_TOP.window },
   nothing: { marginVertical: 15, color: QM_WHITE, fontFamily: font.REGULAR, fontSize: 16, textAlign: 'center' },
   card: { minHeight: 95, margin: 10, borderRadius: 4, backgroundColor: 'hsla(250, 12%, 50%, 0.5)', overflow: 'hidden' },
   header: { ...centeredRow, justifyContent: 'space-between', minHeight: 36, paddingStart: 10, backgroundColor: 'hsl(250, 12%, 15%)' },
