@@ -1,13 +1,20 @@
-import { createElement, memo, useDeferredValue } from 'react';
+import { Fragment, memo, useDeferredValue } from 'react';
 import { isAt, readRoute, ROUTES } from '../data/view/route';
 import { useSelect } from '../store/hooks';
+import { Shield } from '../ui/Layer';
 import { NotAvailable } from '../ui/NotAvailable';
 import { screenOf, type ScreenProps } from '../ui/screens';
 
 /** Drawn anew only when the path changes, since it holds everything. */
 const Page = memo(({ path, ...props }: ScreenProps & { path?: string }) => {
   const Screen = path && screenOf(path);
-  return Screen ? createElement(Screen, { key: path, ...props }) : <NotAvailable />;
+  if (!Screen) return <NotAvailable />;
+  return (
+    <Fragment key={path}>
+      <Screen {...props} />
+      <Shield />
+    </Fragment>
+  );
 });
 Page.displayName = 'Page';
 

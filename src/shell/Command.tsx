@@ -1,8 +1,9 @@
-import { createElement, useRef, type Attributes, type RefObject } from 'react';
+import { createElement, Fragment, useRef, type Attributes, type RefObject } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { goBack } from '../data/view/navigation';
 import { readRoute, ROUTES } from '../data/view/route';
 import { useSelect } from '../store/hooks';
+import { Shield } from '../ui/Layer';
 import { NotAvailable } from '../ui/NotAvailable';
 import { screenOf, type MapScreen, type ScreenProps } from '../ui/screens';
 import { TabBar } from './TabBar';
@@ -23,7 +24,12 @@ const Child = ({ map, ...props }: Properties) => {
     [ROUTES.maps]: { key: workspace, ref: map },
     [ROUTES.imageWhiteboard]: { jid, onBack: goBack },
   };
-  return createElement(Screen, { ...props, ...own[path] });
+  return (
+    <Fragment key={path}>
+      {createElement(Screen, { ...props, ...own[path] })}
+      <Shield />
+    </Fragment>
+  );
 };
 
 /** The main screen: its tab bar lies over the top of whatever it shows. */
