@@ -1,4 +1,5 @@
 import { spawn } from 'node:child_process';
+import { splitMainScript } from './mainScript';
 import { buildPages } from './pages';
 import { postponeSharedScript } from './sharedScript';
 
@@ -19,6 +20,7 @@ export const buildBundle = async (platform: 'web' | 'android') => {
   await run('expo', ['export', '--platform', platform, '--output-dir', `dist/${platform}`]);
   if (platform === 'android') return;
   await postponeSharedScript('dist/web/index.html');
+  await splitMainScript('dist/web');
   await buildPages(platform);
 };
 

@@ -6,8 +6,10 @@ import { subscription, type Subscription } from './subscription';
  */
 export const getLaunchUrl = async (): Promise<string> => {
   const page = globalThis as { launchUrl?: string };
-  const url = page.launchUrl ?? globalThis.location?.href ?? '';
+  const { launchUrl } = page;
   delete page.launchUrl;
+  if (launchUrl !== undefined) return launchUrl;
+  const url = globalThis.location?.href ?? '';
   if (url) history.replaceState(history.state, '', '/');
   return url;
 };

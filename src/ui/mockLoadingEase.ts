@@ -51,10 +51,11 @@ const sample = () => {
   }
   return samples;
 };
-const samples = sample();
+let samples: ReturnType<typeof sample> | undefined;
 
 /** Moves along the curve at an even speed; gives how high it has come. */
 export const mockLoadingEase = (time: number) => {
+  samples ??= sample();
   const length = time * samples[samples.length - 1].length;
   const next = samples.findIndex((sample) => sample.length >= length);
   if (next < 1) return next === 0 ? 0 : 1;
