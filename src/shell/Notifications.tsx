@@ -112,7 +112,7 @@ export const Notifications = () => {
 
 const styles = StyleSheet.create({
   // The last one can be moved out from under the talk button.
-  list: { paddingBottom: TALK_TOP.window },
+  list: { paddingBottom: TALK_TOP.tab },
   nothing: { marginVertical: 15, color: QM_WHITE, fontFamily: font.REGULAR, fontSize: 16, textAlign: 'center' },
   card: { minHeight: 95, margin: 10, borderRadius: 4, backgroundColor: 'hsla(250, 12%, 50%, 0.5)', overflow: 'hidden' },
   header: { ...centeredRow, justifyContent: 'space-between', minHeight: 36, paddingStart: 10, backgroundColor: 'hsl(250, 12%, 15%)' },
