@@ -20,6 +20,8 @@ export type MapHandle = {
   injectScript: (script: string) => void;
   /** Icon address → its picture, for drawings that are made with it. */
   addIconData: (icons: Record<string, string>) => void;
+  /** A layer that the view no longer names stays until the map is opened anew. */
+  keepOverlay: (id: string) => void;
   /** Asks the server also for what it knows of these outside records, until the next call. */
   sendSubscribeRequest: (options?: { metadataIds?: string[] }) => void;
 };
@@ -95,13 +97,14 @@ export const MapComponent = ({ ref, callBack }: { ref?: Ref<MapHandle>; callBack
 
   const overlays = useSelect(overlaysOf);
   const laidOver = useRef<typeof overlays>({});
+  const [kept] = useState(() => new Set<string>());
   useEffect(() => {
     if (!loaded) return;
     const before = laidOver.current;
-    for (const id of Object.keys(before)) if (!overlays[id]) run(pageCall('removeOverlayLayer', id));
+    for (const id of Object.keys(before)) if (!overlays[id] && !kept.delete(id)) run(pageCall('removeOverlayLayer', id));
     for (const [id, layer] of Object.entries(overlays)) if (before[id] !== layer) run(pageCall('addOverlayLayer', layer));
     laidOver.current = overlays;
-  }, [loaded, overlays, run]);
+  }, [kept, loaded, overlays, run]);
 
   // The page tells where it is. Whoever else says so, such as a link, leads it there.
   const { center, zoom, layer } = useSelect(mapView);
@@ -129,6 +132,7 @@ export const MapComponent = ({ ref, callBack }: { ref?: Ref<MapHandle>; callBack
   useImperativeHandle(ref, () => ({
     injectScript: run,
     addIconData,
+    keepOverlay: (id) => void kept.add(id),
     sendSubscribeRequest: ({ metadataIds: ids = [] } = {}) => setMetadataIds(ids),
   }));
 

@@ -47,6 +47,7 @@ export const MapTab = ({ ref }: { ref?: Ref<MapScreen> }) => {
     ...{ type: 'map', jid: set.map ?? '', view: set.jid },
     injectScript: (script) => map.current?.injectScript(script),
     addIconData: (icons) => map.current?.addIconData(icons),
+    keepOverlay: (id) => map.current?.keepOverlay(id),
     askForMetadata: (metadataIds) => map.current?.sendSubscribeRequest({ metadataIds }),
   });
   const { coordinateMenu, showAnnotations, showIconPalette } = useToolbarState(toolbar);

@@ -30,9 +30,9 @@ const importFailure = (error: unknown, object: string, target?: string) => {
 
 type Layer = { jid: string; name: string };
 
-/** Has the server draw a layer on a set's map, where it need not lie as a layer any more. */
+/** Has the server draw a layer on a set's map, where it need not lie as a layer any more. Who shows it hears so before. */
 export const importFeatureLayer =
-  (set: SetRecord | undefined, { jid, name }: Layer): Thunk<Promise<void>> =>
+  (set: SetRecord | undefined, { jid, name }: Layer, onLeave?: () => void): Thunk<Promise<void>> =>
   async (dispatch, getState) => {
     if (!set?.map) return;
     const target = set.jid === getState().me ? i18n.t('common:labels:myWorkspace') : set.name;
@@ -47,5 +47,7 @@ export const importFeatureLayer =
     }
     dispatch(notice(i18n.t('common:msg:importStarted', { object: name, target })));
     const shown: string[] = getState().whiteboardViews[set.jid]?.featureLayerObjects ?? [];
-    if (shown.includes(jid)) dispatch(updateWhiteboardView(set.jid, { featureLayerObjects: shown.filter((other) => other !== jid) }));
+    if (!shown.includes(jid)) return;
+    onLeave?.();
+    dispatch(updateWhiteboardView(set.jid, { featureLayerObjects: shown.filter((other) => other !== jid) }));
   };

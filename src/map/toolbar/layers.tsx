@@ -241,7 +241,9 @@ const LayerWindows = ({ toolbar }: Properties) => {
           {...shared}
           nodeId={set.rootNodeId}
           handleSave={saveObjects}
-          handleImport={(jid: string, name: string) => void dispatch(importFeatureLayer(set, { jid, name }))}
+          handleImport={(jid: string, name: string) =>
+            void dispatch(importFeatureLayer(set, { jid, name }, () => toolbar.host().keepOverlay?.(jid)))
+          }
         />
       )}
       {window === 'groupOverlays' && (

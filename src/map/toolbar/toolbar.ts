@@ -82,6 +82,8 @@ export type ToolbarHost = {
   injectScript: (script: string) => void;
   addIconData: (icons: Record<string, string>) => void;
   /** Has the server tell what it knows of these, until the next call. */
+  /** A layer that the view no longer names stays until the map is opened anew. */
+  keepOverlay?: (id: string) => void;
   askForMetadata?: (ids: string[]) => void;
 };
 
