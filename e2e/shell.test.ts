@@ -149,3 +149,22 @@ test.each([
   await alice.getByRole('button', { name: button, exact: true }).waitFor();
   await alice.getByRole('button', { name: 'PTT', exact: true }).waitFor({ state: 'detached' });
 });
+
+test('the second tap of a hurried hand on "Log out" does not reach the button that lies there next', async () => {
+  const alice = await openApp(browser, server, 'alice');
+  const option = alice.getByRole('button', { name: 'Log out' });
+  const menu = () => alice.getByRole('button', { name: 'Options', exact: true }).click();
+  // From the second time on, the page is there at once.
+  await menu();
+  await option.click();
+  await alice.getByRole('button', { name: 'Cancel logout' }).click();
+  await menu();
+  const reached = await option.evaluate(async (element: HTMLElement) => {
+    const { x, bottom } = element.getBoundingClientRect();
+    element.click();
+    // No time passes until the next page is drawn.
+    for (let turn = 0; turn < 50; turn++) await null;
+    return document.elementsFromPoint(x + 100, bottom - 9).map((one) => one.closest('[role=button]')?.textContent);
+  });
+  expect(reached.slice(0, 2)).toEqual([undefined, 'Logout and forget me']);
+});
