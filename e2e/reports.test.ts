@@ -78,7 +78,7 @@ test('a report that is written in a tunnel, with a photo, reaches the others onc
   await photo(frank);
   // On a narrower page a text needs more lines, and is still seen whole.
   await frank.setViewportSize({ width: 320, height: 640 });
-  while (await text(frank).evaluate((field) => field.scrollHeight > field.clientHeight)) await frank.waitForTimeout(50);
+  await until(() => text(frank).evaluate((field) => field.scrollHeight <= field.clientHeight));
   await press(frank, 'Back');
   expect(await button(frank, NAME).count()).toBe(1);
 });
