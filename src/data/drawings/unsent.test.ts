@@ -99,14 +99,18 @@ test('the echo of a change leaves a later one alone, and others are believed as 
   await until(() => labels('hose')[0] === 'Three');
 });
 
-test('the late echo of a deletion leaves alone what has been restored since', () => {
+test.each([
+  ['accepted', true, [false, true, true]],
+  ['refused', false, [true, true, true]],
+])('what has been restored stays until somebody else deletes it, when the own deletion was %s', (_, isAccepted, believed) => {
   const restored = drawing('cut');
   noteChange(board, 'cut');
-  noteAnswer(board, 'cut', true);
+  if (isAccepted) noteAnswer(board, 'cut', true);
   noteChange(board, 'cut', restored);
+  if (!isAccepted) noteAnswer(board, 'cut', false);
   noteAnswer(board, 'cut', true, restored);
   // Our deletion, our restoration, and then somebody else's deletion
-  expect([isNews(board, 'cut'), isNews(board, 'cut', restored), isNews(board, 'cut')]).toEqual([false, true, true]);
+  expect([isNews(board, 'cut'), isNews(board, 'cut', restored), isNews(board, 'cut')]).toEqual(believed);
 });
 
 test('a server that rewrites a drawing tells at once who has changed it, and takes nothing back', async () => {

@@ -31,11 +31,15 @@ const forgetOthers = () => {
 /** This drawing has become newer than any answer that is still on its way. */
 const touch = (jid: string, id: string) => reloads.forEach((reload) => reload.jid === jid && reload.newer.add(id));
 
+const changeAfter = (old?: Change, feature?: AnnotationFeature): Change => ({
+  feature,
+  deletions: (old?.deletions ?? 0) + (old && !old.feature ? 1 : 0),
+});
+
 /** A change has been made here. */
 export const noteChange = (jid: string, id: string, feature?: AnnotationFeature) => {
   forgetOthers();
-  const old = changes.get(keyOf(jid, id));
-  changes.set(keyOf(jid, id), { feature, deletions: (old?.deletions ?? 0) + (old && !old.feature ? 1 : 0) });
+  changes.set(keyOf(jid, id), changeAfter(changes.get(keyOf(jid, id)), feature));
   touch(jid, id);
 };
 
@@ -53,8 +57,12 @@ const isSame = (told?: AnnotationFeature, own?: AnnotationFeature) => {
 /** The server has accepted a change, or refused it: then its own state counts again. */
 export const noteAnswer = (jid: string, id: string, isAccepted: boolean, feature?: AnnotationFeature) => {
   const change = changes.get(keyOf(jid, id));
-  // What has been drawn since is still to come.
-  if (!change || JSON.stringify(change.feature) !== JSON.stringify(feature)) return;
+  if (!change) return;
+  // What has been drawn since is still to come. And nobody will be told of a deletion that was refused.
+  if (JSON.stringify(change.feature) !== JSON.stringify(feature)) {
+    if (change.deletions && !feature && !isAccepted) change.deletions -= 1;
+    return;
+  }
   if (isAccepted) change.isSent = true;
   else changes.delete(keyOf(jid, id));
 };
@@ -94,10 +102,11 @@ export const withOrigin = (jid: string, echo?: AnnotationFeature): AnnotationFea
 const restore = async () => {
   const { FEATURE, FEATURE_DELETE } = OfflineRequestType;
   const found = new Map<string, Change>();
+  const add = (key: string, feature?: AnnotationFeature) => found.set(key, changeAfter(found.get(key), feature));
   for (const { type, request } of await queuedRequests()) {
     if (request.refusal !== undefined) continue;
-    if (type === FEATURE) found.set(keyOf(request.jid, request.geoJson.id), { feature: request.geoJson });
-    if (type === FEATURE_DELETE) found.set(keyOf(request.jid, request.featureId), {});
+    if (type === FEATURE) add(keyOf(request.jid, request.geoJson.id), request.geoJson);
+    if (type === FEATURE_DELETE) add(keyOf(request.jid, request.featureId));
   }
   for (const [key, change] of found) if (!changes.has(key)) changes.set(key, change);
 };
@@ -105,7 +114,12 @@ const restore = async () => {
 /** Before a row leaves the queue, and before a whiteboard is asked for: what nobody has noted would stay for good, or be lost. */
 export const knowWhatWaits = () => {
   forgetOthers();
-  return (restored ??= restore());
+  if (restored) return restored;
+  const work = restore();
+  restored = work;
+  // What failed may work the next time; until then no drawing could go out.
+  work.catch(() => restored === work && (restored = undefined));
+  return work;
 };
 
 type Features = Record<string, AnnotationFeature>;
