@@ -94,6 +94,7 @@ export class ResumableUpload extends UploadTask {
         shown = percent;
         dispatch(UploadActions.updateProgress(id, percent, State.IN_PROGRESS));
       }),
+      onChunkComplete: whileCurrent(() => void (this.tries = 0)),
       onError: whileCurrent((error) => this.fail(causeOf(error))),
       onSuccess: whileCurrent(() => this.complete(upload.url!)),
     });

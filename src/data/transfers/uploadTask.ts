@@ -29,7 +29,8 @@ export abstract class UploadTask {
   protected isFinishing = false;
   protected resumedState: number = State.PROCESSING;
   private readonly end = createCompletion<void>();
-  private tries = 0;
+  /** Since anything has arrived. */
+  protected tries = 0;
   private nextTry?: ReturnType<typeof setTimeout>;
 
   constructor(
