@@ -1,7 +1,7 @@
 import { ApiEndpoints } from '../../net/endpoints';
 import { fetchAccepted, post, RequestError } from '../../net/request';
 import { buildEndpoint } from '../../net/servers';
-import { type Reply, type TaskReply } from '../sets/requests';
+import type { Reply, TaskReply } from '../sets/requests';
 import { waitForTask } from '../sets/serverTasks';
 import type { TeamListAffiliation, TeamListMember } from './slice';
 

@@ -81,9 +81,9 @@ export type ToolbarHost = {
   view: string;
   injectScript: (script: string) => void;
   addIconData: (icons: Record<string, string>) => void;
-  /** Has the server tell what it knows of these, until the next call. */
   /** A layer that the view no longer names stays until the map is opened anew. */
   keepOverlay?: (id: string) => void;
+  /** Has the server tell what it knows of these, until the next call. */
   askForMetadata?: (ids: string[]) => void;
 };
 

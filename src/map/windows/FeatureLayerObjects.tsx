@@ -7,6 +7,7 @@ import { isImportable } from '../../data/drawings/importMessages';
 import type { ObjectIndex } from '../../data/files/objectIndex';
 import { indexedObjects } from '../../data/files/selectors';
 import type { NodeId } from '../../data/files/types';
+import { andClose } from '../../data/view/menu';
 import { showModal } from '../../data/view/slices';
 import { i18n } from '../../i18n';
 import { CommonIcons } from '../../icons/common';
@@ -50,10 +51,7 @@ export const FeatureLayerObjects = ({ nodeId, setId, handleImport, ...list }: Pr
       icon: CommonIcons.uploadIcon(),
       noIcon: true,
       disabled: !isImportable(source, state()),
-      onSelect: () => {
-        handleImport(id, name);
-        return true;
-      },
+      onSelect: andClose(() => handleImport(id, name)),
     };
     dispatch(showModal({ type: 'select', label: name, options: [toMap] }));
   };

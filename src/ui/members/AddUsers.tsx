@@ -4,10 +4,10 @@ import { ActivityIndicator, StyleSheet, useWindowDimensions, View } from 'react-
 import { QM_LIGHT_GREEN } from '../../core/colors';
 import { pickBy } from '../../core/utils';
 import { nextForAll, type AffiliationRule, type Affiliations, type RosterKind } from '../../data/sets/rosterRules';
-import { showModal } from '../../data/view/slices';
+import { confirmFirst } from '../../data/view/menu';
 import { userTypeIcon } from '../../icons/choice';
 import { CommonIcons } from '../../icons/common';
-import { dispatch, state } from '../../store/access';
+import { state } from '../../store/access';
 import { IconButton } from '../IconButton';
 import { spinner } from '../styles';
 import { affiliationName } from './affiliationName';
@@ -57,11 +57,7 @@ export const AddUsers = ({ type, groupJid, members, depts, onChangeAffiliation, 
   const finish = () => onDone(pickBy(list.current?.members, (affiliation) => affiliation !== 'none'));
   const cancel = () => {
     if (Object.keys(list.current?.members ?? {}).length === 0) return onCancel();
-    const onSubmit = () => {
-      onCancel();
-      return true;
-    };
-    dispatch(showModal({ type: 'confirm', label: t('common:msg:confirmChanges'), onSubmit }));
+    confirmFirst(t('common:msg:confirmChanges'), onCancel);
   };
   const count = (rows: readonly RosterRow[]) => {
     const { key, field } = COUNTED[forAll] ?? ANY;
