@@ -50,23 +50,28 @@ const within = (ms: number, signal: AbortSignal) => {
   const timer = setTimeout(end, ms);
   signal.addEventListener('abort', end);
   if (signal.aborted) end();
-  return joined.signal;
+  return { signal: joined.signal, end };
 };
 
 /** Nothing when the server has no such tile, or sends a page in its place. */
 const askForTile = async (address: string, credentials: RequestCredentials, signal: AbortSignal) => {
-  const response = await fetch(address, { credentials, signal: within(TILE_LIMIT, signal) });
-  if (response.status >= 500) throw new Error(`${response.status}`);
-  const tile = await response.blob();
-  return response.ok && tile.type.startsWith('image/') ? tile : undefined;
+  const limit = within(TILE_LIMIT, signal);
+  try {
+    const response = await fetch(address, { credentials, signal: limit.signal });
+    if (response.status >= 500) throw new Error(`${response.status}`);
+    const tile = await response.blob();
+    return response.ok && tile.type.startsWith('image/') ? tile : undefined;
+  } finally {
+    limit.end();
+  }
 };
 
 /** Ends early when nobody waits any more. */
 const rest = (pause: number, signal: AbortSignal) =>
   new Promise<void>((resolve) => {
-    const end = within(pause, signal);
-    if (end.aborted) resolve();
-    else end.addEventListener('abort', () => resolve());
+    const { signal: over } = within(pause, signal);
+    if (over.aborted) resolve();
+    else over.addEventListener('abort', () => resolve());
   });
 
 const fetchTile = async (address: string, credentials: RequestCredentials, signal: AbortSignal) => {
