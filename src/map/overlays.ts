@@ -1,6 +1,7 @@
 import { weakMapMemoize } from 'reselect';
 import type { GeoOverlay, MapLayer } from '../data/drawings/pageContract';
 import type { FeatureLayer } from '../data/drawings/slices';
+import { leadsToBin } from '../data/files/isInBin';
 import type { ObjectIndex } from '../data/files/objectIndex';
 import { FEATURE_LAYER } from '../data/files/objectTypes';
 import { indexedObjects } from '../data/files/selectors';
@@ -12,8 +13,7 @@ import { mapLayers, storedView } from './view';
 type Place = { type: string; tree_path: NodeId[] };
 
 /** Whether this is a layer of drawings that nobody has deleted. */
-export const isKeptLayer = ({ type, tree_path }: Place, { nodeId: places }: ObjectIndex) =>
-  type === FEATURE_LAYER && !tree_path.some((node) => places.get(node)?.is_recycle_bin);
+export const isKeptLayer = ({ type, tree_path }: Place, index: ObjectIndex) => type === FEATURE_LAYER && !leadsToBin(tree_path, index);
 
 /** The same record while the layer holds the same. The page draws each new one afresh, and lets go what is selected of it. */
 const overlayOf = weakMapMemoize(({ style, data }: FeatureLayer, id: string): GeoOverlay => ({

@@ -2,6 +2,7 @@ import { state } from '../../store/access';
 import { holds } from '../rights/mayDo';
 import { setByJid, setsByNodeId } from '../sets/selectors';
 import type { LocalFile } from './fileUtils';
+import { leadsToBin } from './isInBin';
 import { QmObject } from './itemModels';
 import type { ObjectEntry } from './objectIndex';
 import { FOLDER } from './objectTypes';
@@ -26,8 +27,8 @@ const isFile = (subject: Subject): subject is LocalFile => !isMade(subject) && !
 /** Everything that the rules know about one object and one folder. What the store does not know gives no right. */
 export const getActionMeta = (subject: Subject, targetSetJid: string, targetNodeId: NodeId | undefined) => {
   const all = state();
-  const { nodeId: places } = indexedObjects(all);
-  const isInBin = (path: NodeId[]) => path.some((node) => places.get(node)?.is_recycle_bin);
+  const index = indexedObjects(all);
+  const { nodeId: places } = index;
 
   const sourceNodeId = 'nodeId' in subject ? (subject.nodeId as NodeId) : undefined;
   const source: Partial<ObjectEntry> = places.get(sourceNodeId) ?? {};
@@ -51,7 +52,7 @@ export const getActionMeta = (subject: Subject, targetSetJid: string, targetNode
   const isOwned = !lender || (lender === source.owner && hasSameOwners);
   const isBelowShare = !isOwned && sourcePath.slice(1).some((node) => places.get(node)?.shared_with?.length);
   const belongsToTarget = source.owner === targetSetJid;
-  const isDeleted = isInBin(sourcePath);
+  const isDeleted = leadsToBin(sourcePath, index);
   const may = (action: string) => !isDeleted && `objects.${action}_object` in rights;
   const hasSameContainer = sourceContainer === targetContainer;
 
@@ -71,7 +72,7 @@ export const getActionMeta = (subject: Subject, targetSetJid: string, targetNode
     isSharedNode: belongsToTarget || nodes.length <= 1,
     inTargetNode: isSame(source.parentNodeId, targetNodeId),
     writableFrom: !!sourceJid && holds(all, sourceJid, sourceContainer, 'objects.change_container'),
-    writableTarget: mayFill && !isInBin(target.tree_path ?? []),
+    writableTarget: mayFill && !leadsToBin(target.tree_path ?? [], index),
     copyable: may('copy') && may('view'),
     shareable: may('share'),
     updatable: may('change'),

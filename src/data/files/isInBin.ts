@@ -1,9 +1,14 @@
 import type { State } from '../../store/access';
+import type { ObjectIndex } from './objectIndex';
 import { indexedObjects } from './selectors';
+import type { NodeId } from './types';
+
+/** Whether one of the folders on the way to a place is a bin. */
+export const leadsToBin = (path: NodeId[], { nodeId: places }: ObjectIndex) => path.some((node) => places.get(node)?.is_recycle_bin);
 
 /** Deleted, an object is still there for whoever looks into the bin. */
 export const isInBin = (state: State, jid: string) => {
-  const { nodeId: places } = indexedObjects(state);
+  const index = indexedObjects(state);
   const nodes = state.objects.get(jid)?.nodes ?? [];
-  return nodes.length > 0 && nodes.every(({ tree_path }) => tree_path.some((node) => places.get(node)?.is_recycle_bin));
+  return nodes.length > 0 && nodes.every(({ tree_path }) => leadsToBin(tree_path, index));
 };

@@ -11,6 +11,7 @@ import {
 } from '../drawings/mapCommands';
 import { mapStyleHelpers } from '../drawings/mapStyle';
 import type { Content } from '../drawings/openPage';
+import { leadsToBin } from './isInBin';
 import * as types from './objectTypes';
 import { indexedObjects } from './selectors';
 import type { ObjectRecord } from './types';
@@ -92,8 +93,8 @@ const placesIn = ({ fileRoots }: Content, object?: ObjectRecord) => {
 const isShown = (state: State, content: Content, object?: ObjectRecord): object is ObjectRecord => {
   const nodes = placesIn(content, object);
   if (nodes.length === 0) return false;
-  const { nodeId: places } = indexedObjects(state);
-  return nodes.some(({ tree_path }) => !tree_path.some((node) => places.get(node)?.is_recycle_bin));
+  const index = indexedObjects(state);
+  return nodes.some(({ tree_path }) => !leadsToBin(tree_path, index));
 };
 
 type Moment = [state: State, content: Content];
