@@ -7,16 +7,29 @@ import { TextInputModal } from './TextInputModal';
 
 type Properties = { visible: boolean; onRequestClose: () => void };
 
-const save = (fields: { alias: string } | { notes: string }, done: string) =>
-  void dispatch(changeMe(fields, (reply) => (reply?.success ? flashMessage(done) : flashFailure(reply))));
+/** Without an answer the change goes out later. */
+const save = (fields: { alias: string } | { notes: string }, done: string, waiting: string) =>
+  void dispatch(
+    changeMe(fields, (reply) => {
+      if (reply?.success) flashMessage(done);
+      else if (reply) flashFailure(reply);
+      else flashMessage(waiting);
+    }),
+  );
+
+const usePending = (label: 'alias' | 'notes') => {
+  const { t } = useTranslation();
+  return `${t(`common:labels:${label}`)}: ${t('common:labels:pending')}`;
+};
 
 export const EditAliasModal = (window: Properties) => {
   const { t } = useTranslation();
   const theme = useSelect((state) => state.theme);
   const alias = useSelect(({ users, me }) => users[me]?.alias);
+  const pending = usePending('alias');
   const submit = (text: string) => {
     const newAlias = text.trim();
-    save({ alias: newAlias }, t('mobile:aliasChangedSuccess', { newAlias }));
+    save({ alias: newAlias }, t('mobile:aliasChangedSuccess', { newAlias }), pending);
   };
   return <TextInputModal {...window} theme={theme} label={t('common:labels:alias')} defaultValue={alias} onSubmit={submit} />;
 };
@@ -27,6 +40,7 @@ export const EditNotesModal = (window: Properties) => {
   const { t } = useTranslation();
   const theme = useSelect((state) => state.theme);
   const notes = useSelect(({ users, me }) => users[me]?.notes);
+  const pending = usePending('notes');
   const field = useSelect(({ depts, defaultDept }) =>
     depts[defaultDept]?.userprofile_extraparams?.find(({ prettykeyname }) => prettykeyname === 'Notes'),
   );
@@ -39,7 +53,7 @@ export const EditNotesModal = (window: Properties) => {
       // A department that names the field without a length sets no limit.
       maxLength={field ? field.valuedefn?.maxlength : NOTES_LENGTH}
       multiline
-      onSubmit={(text) => save({ notes: text }, t('mobile:notesUpdated'))}
+      onSubmit={(text) => save({ notes: text }, t('mobile:notesUpdated'), pending)}
     />
   );
 };
