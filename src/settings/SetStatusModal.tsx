@@ -3,7 +3,6 @@ import { useTranslation } from 'react-i18next';
 import { flashMessage } from '../core/flashMessage';
 import { naturalSort } from '../core/utils';
 import type { StatusOption } from '../data/sets/types';
-import { CONNECTED_STATES } from '../data/view/route';
 import { dispatch } from '../store/access';
 import { useSelect } from '../store/hooks';
 import { changeMe } from './changeMe';
@@ -18,10 +17,7 @@ export const SetStatusModal = ({ visible, onRequestClose }: { visible: boolean; 
   const { t } = useTranslation();
   const given = useSelect(({ depts, defaultDept }) => depts[defaultDept]?.statusOptions);
   const options = useMemo(() => [...(given ?? [])].sort(byOrder), [given]);
-  // Without a connection nobody knows what the others see.
-  const current = useSelect(
-    ({ authentication, users, me }) => (CONNECTED_STATES.has(authentication.status) && users[me]?.status?.value) || '',
-  );
+  const current = useSelect(({ users, me }) => users[me]?.status?.value || '');
 
   const choose = ({ value, color }: StatusOption) => {
     const done = t('common:msg:updateSuccess', { name: t('common:labels:status') });
