@@ -8,6 +8,7 @@ import { readRoute } from '../data/view/route';
 import { isRightToLeft } from '../platform/direction';
 import { dispatch, state } from '../store/access';
 import { useSelect } from '../store/hooks';
+import { useBackKey } from '../ui/backKey';
 import { ClearOfTalk } from '../ui/ClearOfTalk';
 import { ConfirmCancelButtons } from '../ui/ConfirmCancelButtons';
 import { Inputs } from '../ui/Inputs';
@@ -77,6 +78,7 @@ export const CreateGroup = () => {
   const [error, setError] = useState<string>();
   const [isNamed, setNamed] = useState(false);
   usePresence('createGroup', defaultDept);
+  useBackKey(toGroupsTab);
 
   const goOn = () => {
     const trimmed = name.trim();

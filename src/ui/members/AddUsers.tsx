@@ -8,6 +8,7 @@ import { confirmFirst } from '../../data/view/menu';
 import { userTypeIcon } from '../../icons/choice';
 import { CommonIcons } from '../../icons/common';
 import { state } from '../../store/access';
+import { useBackKey } from '../backKey';
 import { IconButton } from '../IconButton';
 import { spinner } from '../styles';
 import { affiliationName } from './affiliationName';
@@ -59,6 +60,7 @@ export const AddUsers = ({ type, groupJid, members, depts, onChangeAffiliation, 
     if (Object.keys(list.current?.members ?? {}).length === 0) return onCancel();
     confirmFirst(t('common:msg:confirmChanges'), onCancel);
   };
+  useBackKey(cancel);
   const count = (rows: readonly RosterRow[]) => {
     const { key, field } = COUNTED[forAll] ?? ANY;
     const isCounted = ({ affiliation }: RosterRow) => (forAll in COUNTED ? affiliation === forAll : affiliation !== 'none');
