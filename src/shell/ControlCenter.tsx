@@ -47,7 +47,7 @@ export const CombinedControlAndNotificationCenter = ({ isOpen, isLandscape, panH
           <QuickToggleControls onClose={onClose} />
         </View>
         <View style={styles.alerts}>
-          <Emergency onSent={onClose} />
+          <Emergency isShown={isOpen} onSent={onClose} />
           <Notifications />
         </View>
       </View>

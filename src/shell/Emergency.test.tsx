@@ -21,7 +21,7 @@ test('only a press of two seconds calls for help, once', () => {
   dispatch(setMe('ann@quelm.test'));
   dispatch(setResource('hh.1'));
   dispatch({ type: 'TOGGLE_ACTIVE_GROUP', jid: '7@group.quelm.test' });
-  renderScreen(<Emergency onSent={onSent} />);
+  renderScreen(<Emergency isShown onSent={onSent} />);
   const button = screen.getByRole('button', { name: 'EMERGENCY' });
   const hold = (ms: number) => {
     fireEvent(button, 'pressIn');

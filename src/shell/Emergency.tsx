@@ -22,7 +22,7 @@ const fontSize = (text: string, width: number) => {
 };
 
 /** Held down, it calls for help in the active workspace. */
-export const Emergency = ({ onSent }: { onSent: () => unknown }) => {
+export const Emergency = ({ isShown, onSent }: { isShown: boolean; onSent: () => unknown }) => {
   const { t } = useTranslation();
   const enabled = useSelect((current) => current.emergencyAlert.enabled);
   const isCalling = useSelect((current) => current.emergencyAlert.calling.length > 0);
@@ -31,6 +31,7 @@ export const Emergency = ({ onSent }: { onSent: () => unknown }) => {
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   const isSent = useRef(false);
   const [wasShort, setShort] = useState(false);
+  if (wasShort && !isShown) setShort(false);
 
   const fill = (toValue: number, duration: number) =>
     Animated.timing(progress, { toValue, duration, easing: Easing.linear, useNativeDriver: nativeDriver }).start();
