@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, StyleSheet, View } from 'react-native';
-import { ERROR, QM_GREEN } from '../core/colors';
+import { QM_ERROR_MSG, QM_GREEN } from '../core/colors';
 import { flashMessage } from '../core/flashMessage';
 import { testConnection } from '../data/account/actions';
 import { useCurrentServer } from '../data/account/currentServer';
@@ -78,7 +78,7 @@ export const LoginSettings = () => {
 
   const openAboutPage = () =>
     openUrl(`https://${address}/${aboutPage.replace(/^\/+/, '')}`).catch(() => flashMessage(t('common:err:sorrySomethingWrong')));
-  const outcome = works ? { text: t('mobile:successful'), color: QM_GREEN } : { text: t('mobile:failed'), color: ERROR };
+  const outcome = works ? { text: t('mobile:successful'), color: QM_GREEN } : { text: t('mobile:failed'), color: QM_ERROR_MSG };
   return (
     <View style={styles.page}>
       <PageHeader title={t('mobile:settings')} theme={theme} onBack={() => dispatch(setRoute(ROUTES.login))} />

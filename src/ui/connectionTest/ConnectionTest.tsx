@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, StyleSheet, View } from 'react-native';
-import { ERROR } from '../../core/colors';
+import { QM_ERROR_MSG } from '../../core/colors';
 import type { ServerEntry } from '../../net/servers';
 import { CrashReporter } from '../../platform/crash';
 import { useSelect } from '../../store/hooks';
@@ -74,6 +74,6 @@ export const ConnectionTest = ({ item: { name, address }, onBack }: { item: Serv
 
 const styles = StyleSheet.create({
   page: { flex: 1 },
-  failed: { color: ERROR },
+  failed: { color: QM_ERROR_MSG },
   log: { fontSize: 13, lineHeight: 19 },
 });
