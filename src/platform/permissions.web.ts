@@ -1,3 +1,4 @@
+import { i18n } from '../i18n';
 import { answered, collectStatuses, Permissions, type PermissionStatus } from './permissionTypes';
 import { settle } from './settle';
 import { showToast } from './toast';
@@ -74,6 +75,6 @@ export const checkIgnoreBatteryOptimizations = async (): Promise<PermissionStatu
 export const requestIgnoreBatteryOptimizations = checkIgnoreBatteryOptimizations;
 
 // No page can open the browser's settings.
-const hint = async () => showToast('Permissions are changed in the site settings, next to the address.');
+const hint = async () => showToast(i18n.t('mobile:permissions:alertBodyChange'));
 export const openAppSettings: () => Promise<void> = hint;
 export const openBatterySettings: () => Promise<void> = hint;
