@@ -3,7 +3,7 @@ import type BaseLayer from 'ol/layer/Base';
 import type { FeatureProperties } from '../../src/data/drawings/feature';
 import { Layer } from '../../src/data/drawings/layers';
 import type { GeoOverlay, MapLayer } from '../../src/data/drawings/pageContract';
-import { given } from './app';
+import { given, post } from './app';
 import { extentOf, readParts, type Item, type ItemLayer } from './items';
 import type { Scene } from './scene';
 import type { Space } from './space';
@@ -41,10 +41,13 @@ const shapesOf = (geometry?: Geometry | null): Geometry[] => {
   return Array.isArray(geometry.geometries) ? geometry.geometries.flatMap(shapesOf) : [geometry];
 };
 
-const readFeatures = (space: Space, layer: ItemLayer, geojson: unknown, style: unknown): Item[] => {
+const featuresOf = (geojson: unknown) => {
   const features = (geojson as { features?: GeoFeature[] } | undefined)?.features;
-  if (!Array.isArray(features)) return [];
-  return features.flatMap(({ id, geometry, properties }, index) => {
+  return Array.isArray(features) ? features : undefined;
+};
+
+const readFeatures = (space: Space, layer: ItemLayer, geojson: unknown, style: unknown): Item[] =>
+  (featuresOf(geojson) ?? []).flatMap(({ id, geometry, properties }, index) => {
     const attributes = properties ?? {};
     const label = String(attributes.name ?? attributes.title ?? attributes.label ?? '');
     const foreign = { id: id === undefined ? undefined : String(id), attributes };
@@ -59,7 +62,6 @@ const readFeatures = (space: Space, layer: ItemLayer, geojson: unknown, style: u
       };
     });
   });
-};
 
 /** Layers that lie over the map: pictures of others, or features that can be selected. */
 export const createOverlays = (map: OlMap, space: Space, scene: Scene) => {
@@ -78,13 +80,15 @@ export const createOverlays = (map: OlMap, space: Space, scene: Scene) => {
   const show = (id: string, remote: boolean, geojson: unknown, style: unknown) =>
     scene.putAll(readFeatures(space, { id, type: Layer.GeoJSON, remote }, geojson, style));
 
-  const load = async ({ id, isProxy, options }: MapLayer) => {
+  const load = async ({ id, name, isProxy, options }: MapLayer) => {
     const number = asked.get(id);
     const { url = '' } = (isProxy ? options.proxy : options.direct) ?? {};
-    // Without an answer the layer stays empty; the user can switch it on again.
     const response = await fetch(new URL(url, given.proxyOrigin), { credentials: isProxy ? 'include' : 'omit' }).catch(() => undefined);
     const geojson: unknown = await response?.json().catch(() => undefined);
-    if (asked.get(id) === number) show(id, true, geojson, undefined);
+    if (asked.get(id) !== number) return;
+    if (featuresOf(geojson)) show(id, true, geojson, undefined);
+    // The layer stays empty; the user can switch it on again.
+    else post({ type: 'notify', msg: `${name}: ${given.failedToLoad}` });
   };
 
   return {

@@ -3,6 +3,7 @@ import { GRID_ORIGIN } from '../data/drawings/mapStyle';
 import type { PageGlobals } from '../data/drawings/pageContract';
 import type { PresentationConfig } from '../data/drawings/mapPresentation';
 import type { WhiteboardView } from '../data/drawings/slices';
+import { i18n } from '../i18n';
 import { buildProxyOrigin } from '../net/servers';
 import type { State } from '../store/access';
 import { homeLocation } from './view';
@@ -28,5 +29,6 @@ export const pageGlobals = (state: State, view: WhiteboardView, presentation: Pr
     osver: osVersion,
     gridOrigin: GRID_ORIGIN.topLeft,
     presentation: JSON.stringify(presentation),
+    failedToLoad: i18n.t('common:labels:failedToLoad'),
   };
 };

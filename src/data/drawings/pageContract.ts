@@ -68,6 +68,8 @@ export interface PageGlobals {
   gridOrigin: string;
   /** JSON text of a `PresentationConfig`. */
   presentation: string;
+  /** What a page says of a layer that does not come. */
+  failedToLoad: string;
 }
 
 /** How many tiles each zoom level has. "-1" is what describes the layer itself. */
