@@ -4,7 +4,7 @@ import { OfflineViewState, type OfflineViewInfo, type Storage, type ZoomTileCoun
 import { i18n } from '../../i18n';
 import { state } from '../../store/access';
 import { featureModals } from '../../ui/modalRegistry';
-import { mapLayers } from '../view';
+import { mapLayers, mapView } from '../view';
 import type { OfflineSection, OfflineViewData } from '../windows/offlineTypes';
 import type { ToolbarModule } from './modules';
 import { useToolbarState, type Toolbar } from './toolbar';
@@ -19,6 +19,8 @@ export type OfflineState = {
 };
 
 export const createOfflineView = (toolbar: Toolbar) => {
+  // The page has nothing to count then.
+  if (!mapView(state()).layer) return flashMessage(i18n.t('wb:download:unavailable'));
   toolbar.set({ window: 'createOfflineView', offlineView: undefined });
   toolbar.call('createOfflineView');
 };
