@@ -186,6 +186,7 @@ export const createHand = ({ space, scene, frame: currentFrame, clusters, missin
     finish,
     /** Whether the finger draws or moves something instead of the map. */
     isDrawing: () => !!gesture || !!STROKES[tool] || STAMPS.has(tool) || tool === LINE,
+    isChoosingPlace: () => tool.startsWith('coord'),
     setTool: (name: string) => {
       gesture?.cancel();
       gesture = sketch = undefined;

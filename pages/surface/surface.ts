@@ -90,8 +90,8 @@ export const createSurface = (space: Space, view: View, below: BaseLayer[]) => {
   viewport.addEventListener('contextmenu', (event) => event.preventDefault());
   let taps: Position[] = [];
   map.on('click', ({ pixel }) => {
-    // A tap that draws is no half of a double one, even if the tool has been put away by the second.
-    taps = hand.isDrawing() ? [] : [...taps.slice(-1), pixel as Position];
+    // A tap that draws or chooses a place is no half of a double one, even if the tool has been put away by the second.
+    taps = hand.isDrawing() || hand.isChoosingPlace() ? [] : [...taps.slice(-1), pixel as Position];
     if (!wasLong) hand.tap(pixel as Position, frame().resolution);
   });
   map.on('dblclick', ({ coordinate }) => {
