@@ -10,6 +10,8 @@ const REACH = 26;
 const HANDLE = 9;
 const LEAST_BOX = 56;
 const STALK = 44;
+/** Up there the app has its own buttons, which take the finger. */
+const COVERED = 56;
 
 export const isMovable = ({ type, layer, properties }: Item) =>
   LayerConfig.INTERNAL_MOVEABLE_LAYERS.has(layer.type) &&
@@ -45,10 +47,10 @@ const handlesOf = ({ type }: Item) => [
   ...(CAPABILITIES.rotate.has(type) ? [TURN] : []),
 ];
 
-const placeOf = ({ left, top, right, bottom }: Box, { x, y, turns }: Handle): Position => [
-  left + (right - left) * x,
-  top + (bottom - top) * y - (turns ? STALK : 0),
-];
+const placeOf = ({ left, top, right, bottom }: Box, { x, y, turns }: Handle): Position => {
+  const turner = top - STALK < COVERED ? bottom + STALK : top - STALK;
+  return [left + (right - left) * x, turns ? turner : top + (bottom - top) * y];
+};
 
 export const paintHandles = (brush: Brush, item: Item) => {
   const { context, frame } = brush;
