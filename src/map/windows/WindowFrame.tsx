@@ -14,6 +14,7 @@ type Properties = {
   title: string;
   /** Drawn before the title. */
   icon?: string;
+  iconSize?: number;
   /** What the window was for is taken over: a tick ends it in place of a cross. Its colour tells whether there is anything new. */
   confirmColor?: string;
   onClose: () => void;
@@ -23,12 +24,12 @@ type Properties = {
 };
 
 /** A window over the whole map. */
-export const WindowFrame = ({ visible, title, icon, confirmColor, onClose, onBack = onClose, children }: Properties) => {
+export const WindowFrame = ({ visible, title, icon, iconSize = 32, confirmColor, onClose, onBack = onClose, children }: Properties) => {
   const { t } = useTranslation();
   return (
     <ModalWindow visible={visible} onRequestClose={onBack} backdrop={themes.dark.modalColor} accessibilityLabel={title}>
       <View style={styles.header}>
-        {icon && <SvgUri width={32} height={32} svgXmlData={icon} />}
+        {icon && <SvgUri width={iconSize} height={iconSize} svgXmlData={icon} />}
         <Text role="heading" numberOfLines={2} style={styles.title}>
           {title}
         </Text>
