@@ -2,12 +2,21 @@ import { getAlias } from '../core/alias';
 import { uuid } from '../core/utils';
 import * as Chat from '../data/chat/actions';
 import { Message, type Attachment, type MessageType } from '../data/chat/message';
+import { uploadOf } from '../data/chat/outbox';
 import { setByJid } from '../data/sets/selectors';
-import { getXmppDate } from '../net/xmpp/time';
+import { getXmppDate, toXmppDate } from '../net/xmpp/time';
 import { dispatch, state } from '../store/access';
 import type { Recipient } from './recipients';
 
 type Kind = { type?: MessageType; targetMessageId?: string; attachment?: Attachment };
+
+/** The chat goes by seconds. What is written in the same one as a message that still waits for its file comes after it. */
+const writtenAt = (jid: string) => {
+  const now = getXmppDate();
+  const conversation = Object.values(state().chat[Chat.conversationOf(jid, state().me)] ?? {});
+  const waiting = conversation.filter((message) => message.pending && message.delay >= now && uploadOf(message)).map(({ delay }) => delay);
+  return waiting.length > 0 ? toXmppDate(Date.parse(waiting.sort().at(-1)!) + 1000) : now;
+};
 
 /** A message of mine as it is written now. */
 export const createMessage = ({ jid, broadcast }: Recipient, body: string, kind: Kind = {}) => {
@@ -15,7 +24,7 @@ export const createMessage = ({ jid, broadcast }: Recipient, body: string, kind:
   const { me, myResource, users } = state();
   const toAlias = getAlias(setByJid(state(), jid)) || undefined;
   const from = `${me}/${myResource}`;
-  return new Message(uuid(), type, jid, toAlias, from, getAlias(users[me]), body, getXmppDate(), attachment, null, targetMessageId);
+  return new Message(uuid(), type, jid, toAlias, from, getAlias(users[me]), body, writtenAt(jid), attachment, null, targetMessageId);
 };
 
 export const sendMessage = (recipient: Recipient, body: string, kind?: Kind) => {

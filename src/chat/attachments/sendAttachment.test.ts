@@ -16,6 +16,7 @@ import { processOfflineQueue, stopOfflineQueue } from '../../net/queue';
 import { buildEndpoint } from '../../net/servers';
 import { pickedAddress } from '../../platform/browserFiles';
 import { AppStore } from '../../root/store';
+import { sendMessage } from '../sending';
 import { attachStoredFile, canSelect, sendAttachment } from './sendAttachment';
 
 const { dispatch, getState } = AppStore;
@@ -71,6 +72,17 @@ test('a file goes out once with its text, whether it was uploaded before or afte
   await until(() => waiting(ALPHA)?.uploadId === null);
   await sendAttachment(toAlpha, 'Sent later', waiting(ALPHA));
   expect(await arrived(ALPHA, 'Sent later')).toMatchObject({ name: 'late.txt' });
+});
+
+test('what is written in the same second comes after a message that still waits for its file, for everybody', async () => {
+  jest.spyOn(Date, 'now').mockReturnValue(Date.now());
+  await sendAttachment(toAlpha, 'See this', attachFile('first.txt'));
+  sendMessage(toAlpha, 'What do you think?');
+  jest.restoreAllMocks();
+  await arrived(ALPHA, 'See this');
+  await until(() => written(ALPHA, 'What do you think?').some(({ pending }) => !pending));
+  const [[first], [second]] = [written(ALPHA, 'See this'), written(ALPHA, 'What do you think?')];
+  expect(first.delay < second.delay).toBe(true);
 });
 
 test('a stored file is put where the recipient finds it, then the message follows', async () => {

@@ -9,5 +9,6 @@ export const setSystemOffset = (start: number, server: number) => {
 
 export const getServerTime = (at = Date.now()) => at + offset;
 
-/** The time for a chat message: "2025-01-01T12:00:00Z". */
-export const getXmppDate = () => new Date(getServerTime()).toISOString().replace(/\.\d+/, '');
+/** A time as chat messages have it: "2025-01-01T12:00:00Z". */
+export const toXmppDate = (at: number) => new Date(at).toISOString().replace(/\.\d+/, '');
+export const getXmppDate = () => toXmppDate(getServerTime());
