@@ -3,6 +3,7 @@ import { getXmppDate } from '../../net/xmpp/time';
 import type { Thunk } from '../../store/access';
 import { ServiceRegistry } from '../services';
 import { pendingChatSubmits } from '../transfers/pendingChatSubmits';
+import { arriving } from '../transfers/queueUpload';
 import { fileUploads } from '../transfers/uploadTask';
 import { addChatMessages, conversationOf, keepMessage } from './actions';
 import type { MessageRecord } from './message';
@@ -18,16 +19,18 @@ const isRowOf =
 /** Shows again what was written here before a restart or a log-out and has not gone out: it waits, for its file too, or was refused. */
 export const showQueuedMessages = (): Thunk<Promise<void>> => async (dispatch) => {
   const rows = await queuedRequests();
-  const uploads = new Set(Object.keys(await fileUploads().getDict()));
+  const uploads = new Set([...arriving, ...Object.keys(await fileUploads().getDict())]);
   for (const queued of rows) {
     const message = messageOf(queued);
     if (message) dispatch(addChatMessages(message.to, [{ ...message, pending: true, refused: queued.request.refusal }]));
     if (queued.type === OfflineRequestType.UPLOAD) uploads.add(queued.request.id);
   }
   for (const [upload, message] of Object.entries(await pendingChatSubmits.all())) {
-    // The app ended after its file had taken it along.
-    if (!uploads.has(upload)) await pendingChatSubmits.cancel(upload);
-    else dispatch(addChatMessages(message.to, [{ ...message, pending: true }]));
+    const isWaiting = uploads.has(upload);
+    if (!isWaiting) await pendingChatSubmits.cancel(upload);
+    // The app has ended: either its file had just taken it along, or that had not been copied yet and is lost.
+    if (!isWaiting && rows.some(isRowOf(message))) continue;
+    dispatch(addChatMessages(message.to, [{ ...message, pending: true, error: isWaiting ? undefined : {} }]));
   }
 };
 

@@ -210,6 +210,14 @@ test('a message whose file has failed can be tried again, and once it is taken b
   ]);
 });
 
+test('a message outlives its file, which was still being copied when the app ended', async () => {
+  await write('lost plan');
+  dispatch(hideUnsentMessage(messageAbout('lost plan')!));
+  await dispatch(showQueuedMessages());
+  expect(messageAbout('lost plan')).toMatchObject({ pending: true, error: {} });
+  await dispatch(takeBackMessage(messageAbout('lost plan')!));
+});
+
 test('what is cancelled before it could be sent stays here, and leaves nothing behind', async () => {
   stopOfflineQueue();
   attach('early');
