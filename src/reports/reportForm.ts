@@ -63,7 +63,7 @@ const parse = (text?: string): unknown => {
 };
 const isPoint = (value: unknown): value is [number, number] => Array.isArray(value) && value.length === 2 && value.every(Number.isFinite);
 
-const queue = (request: Parameters<typeof queueRequest>[0]) => void queueRequest(request).catch(CrashReporter.report);
+type Request = Parameters<typeof queueRequest>[0];
 
 /** One report while its form is open: joins the page to the store. */
 export class ReportForm {
@@ -76,6 +76,8 @@ export class ReportForm {
   private readonly pictures = new PagePictures(this.file, (callback, text) => this.answer(callback, text));
   private added = new Map<string, ReportFile>();
   private removed = new Map<string, ReportFile>();
+  /** A new report that the device could not note down: its next save is still its first. */
+  private unsaved?: Request;
   private cancelledAt = Infinity;
   private timer?: ReturnType<typeof setInterval>;
   private readonly changed = createListeners<void>();
@@ -105,6 +107,7 @@ export class ReportForm {
     return () => {
       listeners.forEach(Events.removeListener);
       this.load.cancel();
+      this.opener = { sitrepType: '' };
       clearInterval(this.timer);
       this.tellEdited(false);
     };
@@ -217,7 +220,7 @@ export class ReportForm {
       return;
     }
     const { sitrep = { jid: '' }, pendingSitrep, location } = this.state;
-    const { sitrepType: sitreptype, set, container = 'share', nodeId, onCreate } = this.opener;
+    const { sitrepType: sitreptype, set, container = 'share', nodeId } = this.opener;
     const filled = { data, ...location, files_added: [...this.added.values()], files_removed: [...this.removed.values()], sitreptype };
     this.forgetFiles();
     const jid = jidOf(this.state);
@@ -231,13 +234,31 @@ export class ReportForm {
     const files = sitrep.files?.filter(({ uid }) => !removed.has(uid)) ?? [];
     const saved = { ...sitrep, ...record, files };
     dispatch(updateSitrep({ ...record, files, pendingSubmit: false, refused: undefined }));
-    if (jid) queue({ type: OfflineRequestType.SITREP_UPDATE, sitrep: record });
-    else {
-      this.set({ created: record.jid });
-      queue({ type: OfflineRequestType.SITREP, sitrep: record, setOpts: { set: set?.jid, container, node: nodeId } });
+    this.set({ sitrep: saved, ...(!jid && { created: record.jid }) });
+    const first = { type: OfflineRequestType.SITREP, sitrep: record, setOpts: { set: set?.jid, container, node: nodeId } };
+    const again = this.unsaved ? { ...this.unsaved, sitrep: { ...this.unsaved.sitrep, ...record } } : undefined;
+    const request = jid ? (again ?? { type: OfflineRequestType.SITREP_UPDATE, sitrep: record }) : first;
+    void this.noteDown(request, isAutosave);
+  }
+
+  /** What shows as saved has to be there after a restart, too. Until then the text stays where it was written. */
+  private async noteDown(request: Request, isAutosave: boolean) {
+    const { jid, files_added, files_removed } = request.sitrep as Sitrep;
+    const isNew = request.type === OfflineRequestType.SITREP;
+    const byName = (files: ReportFile[] = []) => files.map((file) => [file.uid!, file] as const);
+    try {
+      await queueRequest(request);
+      this.unsaved = undefined;
+    } catch (error) {
+      CrashReporter.report(error);
+      flashMessage(i18n.t('common:err:failedToSave'));
+      this.added = new Map([...byName(files_added), ...this.added]);
+      this.removed = new Map([...byName(files_removed), ...this.removed]);
+      if (isNew) this.unsaved = request;
+      return;
     }
-    this.set(isAutosave ? { sitrep: saved } : reading(this.state, saved));
-    if (!jid) onCreate?.(record.jid);
+    if (!isAutosave) this.set(reading(this.state, this.state.sitrep!));
+    if (isNew) this.opener.onCreate?.(jid);
   }
 
   readonly handleConfirmSubmit = () => {
@@ -245,7 +266,8 @@ export class ReportForm {
     if (!sitrep) return;
     const { jid, version } = sitrep;
     dispatch(submitSitrep(sitrep));
-    queue({ type: OfflineRequestType.SITREP_SUBSTATE, sitrep: { jid, substate: '1', version, dept: state().defaultDept } });
+    const submission = { jid, substate: '1', version, dept: state().defaultDept };
+    queueRequest({ type: OfflineRequestType.SITREP_SUBSTATE, sitrep: submission }).catch(CrashReporter.report);
   };
 
   /** The server has named a report that was new here. */
