@@ -63,7 +63,9 @@ const copyAndQueue = async (request: UploadRequest): Promise<void> => {
     } else if (arriving.has(id)) await queueRequest({ type: OfflineRequestType.UPLOAD, ...bundle });
     else await discard(bundle);
   } catch (error) {
-    flashUploadFailure(picked.name, failureText(error));
+    // What a file was called is not the next person's affair.
+    if (isOurs()) flashUploadFailure(picked.name, failureText(error));
+    else flashMessage(i18n.t('common:err:fileUploadFailed'));
     if (current()) await abandon({ id, props: { ...props, message } });
   } finally {
     arriving.delete(id);
