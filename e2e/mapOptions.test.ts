@@ -102,8 +102,11 @@ test('a late answer to an address search does not replace a newer one', async ()
   await found.waitFor();
   answer();
   await (await late).finished();
-  // The app has had the time to show it.
-  await alice.evaluate(() => new Promise((done) => setTimeout(done, 300)));
+  // What is asked for now comes only after that has been shown.
+  await alice.evaluate(async () => {
+    await (await fetch('/version.txt')).text();
+    await new Promise(requestAnimationFrame);
+  });
   await found.waitFor();
   expect(await alice.getByText(/Rope Street/).count()).toBe(0);
   await press(alice, 'Close');
