@@ -1,6 +1,7 @@
 import debounce from 'lodash/debounce';
 import { flashMessage } from '../core/flashMessage';
 import { isRecord, uuid } from '../core/utils';
+import { removePlaceholder } from '../data/files/actions';
 import type { NodeId, ObjectRecord } from '../data/files/types';
 import { myPrimaryResource } from '../data/positions/selectors';
 import { getSitrep, getSitrepTemplate, submitSitrep, updateSitrep } from '../data/reports/actions';
@@ -110,6 +111,8 @@ export class ReportForm {
       this.opener = { sitrepType: '' };
       clearInterval(this.timer);
       this.tellEdited(false);
+      // It stands in its folder, and would be gone after a restart.
+      if (this.unsaved) dispatch(removePlaceholder(this.unsaved.sitrep.jid));
     };
   };
 
@@ -188,7 +191,7 @@ export class ReportForm {
   };
   private endEditing() {
     this.cancelledAt = Infinity;
-    if (jidOf(this.state)) this.takeStored();
+    if (jidOf(this.state) && !this.unsaved) this.takeStored();
     else this.requestClose();
   }
 
