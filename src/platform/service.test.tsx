@@ -30,7 +30,11 @@ test('the service begins as soon as the system lets it, and timers run until som
   expect(isOver).toBe(false);
   ServiceManager.stopService(() => {});
   await work;
-  expect(service.stop).toHaveBeenCalled();
-  // The system may begin with its part only now.
+  expect(service.stop).toHaveBeenCalledTimes(1);
+
+  await ServiceManager.startService();
+  ServiceManager.stopService(() => {});
+  expect(service.stop).toHaveBeenCalledTimes(1);
+  // The system begins with its part only now.
   await ServiceManager.work();
 });

@@ -9,7 +9,7 @@ const referrerRead = 'referrerRead';
 let isWanted = false;
 /** The system lets it begin only while the app is seen. */
 let isRefused = false;
-let endWork = () => {};
+let endWork: (() => void) | undefined;
 
 const start = () => {
   try {
@@ -40,10 +40,15 @@ export const ServiceManager = {
   },
   stopService(callback: () => void) {
     isWanted = false;
-    endWork();
-    Background.stop();
+    // Who stops it before it has begun is ended by the system. Without work it ends by itself.
+    if (endWork) Background.stop();
+    endWork?.();
+    endWork = undefined;
     callback();
   },
   /** The service's work. Timers run in the background only for as long as it lasts. */
-  work: () => (isWanted ? new Promise<void>((resolve) => (endWork = resolve)) : Promise.resolve()),
+  work: async (): Promise<void> => {
+    endWork?.();
+    if (isWanted) await new Promise<void>((resolve) => (endWork = resolve));
+  },
 };
