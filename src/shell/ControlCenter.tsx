@@ -1,6 +1,6 @@
 import { useDeferredValue, useEffect, useEffectEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { StyleSheet, View, type GestureResponderHandlers } from 'react-native';
+import { ScrollView, StyleSheet, View, type GestureResponderHandlers } from 'react-native';
 import { QM_GREEN } from '../core/colors';
 import { activeWorkspace } from '../data/sets/workspaceSelectors';
 import { CommonIcons } from '../icons/common';
@@ -42,10 +42,10 @@ export const CombinedControlAndNotificationCenter = ({ isOpen, isLandscape, panH
     <View style={styles.panel}>
       {isOpen && <BackKey onBack={onClose} />}
       <View style={[styles.content, isLandscape && styles.sideBySide]}>
-        <View style={isLandscape ? styles.column : undefined}>
+        <ScrollView style={isLandscape ? styles.column : styles.top}>
           <HotControls onOpen={open} />
           <QuickToggleControls onClose={onClose} />
-        </View>
+        </ScrollView>
         <View style={styles.alerts}>
           <Emergency isShown={isOpen} onSent={onClose} />
           <Notifications />
@@ -88,6 +88,7 @@ const styles = StyleSheet.create({
   panel: { flex: 1, backgroundColor: '#000', overflow: 'hidden' },
   content: { ...line, flex: 1, borderBottomWidth: hairline },
   sideBySide: { flexDirection: 'row' },
+  top: { flexGrow: 0, flexShrink: 0 },
   column: { ...line, flex: 1, borderEndWidth: hairline },
   alerts: { flex: 1 },
   closeBar: { alignItems: 'center', height: 50 },

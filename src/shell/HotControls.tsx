@@ -34,7 +34,7 @@ export const HotControls = ({ onOpen }: { onOpen: (kind: ModalKind) => void }) =
               <View style={styles.frame}>
                 <SvgUri width={32} height={32} svgXmlData={icon()} />
               </View>
-              <Text numberOfLines={1} style={[styles.label, isLong && styles.small]}>
+              <Text numberOfLines={1} maxFontSizeMultiplier={1.5} style={[styles.label, isLong && styles.small]}>
                 {t(label)}
               </Text>
             </Touch>
@@ -45,7 +45,8 @@ export const HotControls = ({ onOpen }: { onOpen: (kind: ModalKind) => void }) =
 };
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', justifyContent: 'space-evenly', marginVertical: 10 },
+  // Large letters may need a second row.
+  row: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'space-evenly', columnGap: 4, rowGap: 10, marginVertical: 10 },
   setting: { alignItems: 'center', gap: 4, minWidth: 64 },
   frame: { padding: 15, borderWidth: StyleSheet.hairlineWidth, borderColor: 'rgba(255,255,255,0.3)', borderRadius: 15 },
   label: { color: QM_LIGHT_GREEN, fontFamily: font.BOLD, fontSize: 17 },

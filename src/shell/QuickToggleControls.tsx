@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { ScrollView, StyleSheet, Text, View, type StyleProp, type ViewStyle } from 'react-native';
+import { StyleSheet, Text, View, type StyleProp, type ViewStyle } from 'react-native';
 import { QM_BLUE, QM_GRAYSCALE_4, QM_LIGHTGRAY, QM_WHITE } from '../core/colors';
 import { flashMessage } from '../core/flashMessage';
 import { toggleEnabled } from '../data/pushToTalk/adapter';
@@ -50,7 +50,7 @@ export const QuickToggleControls = ({ onClose }: { onClose: () => unknown }) => 
   return (
     <>
       {isSimulated && <Text style={styles.note}>{t('controlCenter:message:pttSimulated')}</Text>}
-      <ScrollView style={styles.scroll} contentContainerStyle={styles.row}>
+      <View style={styles.row}>
         {configuration && (
           <>
             <QuickToggle
@@ -75,14 +75,13 @@ export const QuickToggleControls = ({ onClose }: { onClose: () => unknown }) => 
             style={styles.settings}
           />
         </View>
-      </ScrollView>
+      </View>
     </>
   );
 };
 
 const styles = StyleSheet.create({
   note: { paddingHorizontal: 15, color: fontColor.SECONDARY, fontFamily: font.REGULAR, fontSize: 14 },
-  scroll: { flexGrow: 0 },
   row: { flexDirection: 'row', flexWrap: 'wrap', gap: 10, padding: 10 },
   end: { flex: 1, alignItems: 'flex-end', minWidth: 60 },
   cell: { alignItems: 'center', minWidth: 76, maxWidth: 100, paddingVertical: 5 },
