@@ -112,8 +112,10 @@ export const PushButton = memo(({ ref, theme, disabled, style, onPress, onLayout
   /** Only then there is a progress that a screen reader can speak of. */
   const [works, setWorks] = useState(false);
   const isDisabled = disabled ?? switchedOff;
-  // Large letters need a higher button.
-  const height = FACE_HEIGHT * Math.max(useWindowDimensions().fontScale, 1);
+  const { text, label, recessed, buttonStyle, borderStyle } = look;
+  const { fontScale } = useWindowDimensions();
+  // Large letters need a higher button; icons keep their size.
+  const height = FACE_HEIGHT * (text || label ? Math.max(fontScale, 1) : 1);
 
   useImperativeHandle(ref, () => {
     const { spinner, mockLoad, ...rest } = motion.handle;
@@ -134,7 +136,6 @@ export const PushButton = memo(({ ref, theme, disabled, style, onPress, onLayout
     onLayout?.(event);
   };
 
-  const { text, label, recessed, buttonStyle, borderStyle } = look;
   return (
     <View style={[style, isDisabled && styles.disabled]} onLayout={recordWidth}>
       <Pressable
