@@ -1,6 +1,6 @@
 import type { TFunction } from 'i18next';
 import { memo } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { PENDING, QM_ERROR } from '../core/colors';
 import { isDeptJid, isIncidentJid, isUserJid } from '../core/jid';
 import { themes } from '../core/themes';
@@ -47,6 +47,7 @@ type Properties = {
 export const TextMessageHeader = memo(({ row, filter, showHidden, onNamePress, t }: Properties) => {
   const { from, fromJid, to, toJid } = row;
   const { pending, hidden, type, delay } = row.message;
+  const isLarge = useWindowDimensions().fontScale > 1.3;
   const name = (jid: string, text: string) => (
     <Name
       jid={jid}
@@ -58,7 +59,7 @@ export const TextMessageHeader = memo(({ row, filter, showHidden, onNamePress, t
   );
 
   return (
-    <View style={styles.line}>
+    <View style={[styles.line, isLarge && styles.large]}>
       <View style={styles.names}>
         {kindIcons(row).map((icon, index) => (
           <SvgUri key={index} width={ICON} height={ICON} svgXmlData={icon} />
@@ -76,6 +77,8 @@ TextMessageHeader.displayName = 'TextMessageHeader';
 
 const styles = StyleSheet.create({
   line: { ...centeredRow, justifyContent: 'space-between', alignSelf: 'stretch', gap: 8, minHeight: 28, marginBottom: 4 },
+  // The time may stand below the names, which would be cut to a letter or two.
+  large: { flexWrap: 'wrap' },
   names: { ...centeredRow, flexShrink: 1, gap: 6 },
   // Higher than the line, so that a thumb meets it.
   nameArea: { flexShrink: 1, justifyContent: 'center', minHeight: 44, marginVertical: -8 },

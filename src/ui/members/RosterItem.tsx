@@ -81,7 +81,7 @@ export const RosterItem = memo(({ item, chosen, renderBadge, renderControls, onP
             </Text>
           ) : null}
           {deptName ? (
-            <Text numberOfLines={1} style={styles.extra}>
+            <Text numberOfLines={2} maxFontSizeMultiplier={1.5} style={[styles.extra, atEnd]}>
               {deptName}
             </Text>
           ) : null}
