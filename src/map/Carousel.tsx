@@ -46,22 +46,28 @@ export const FileHeader = ({ fileName, showSwipe, isSwipeMode, onPressSwipe, onP
   );
 };
 
-/** A quick stroke to the side, in points and points per millisecond. */
-const isSwipe = ({ vx, dx, dy }: { vx: number; dx: number; dy: number }) => Math.abs(vx) > 0.5 && Math.abs(dx) > 20 && Math.abs(dy) < 10;
+/**
+ * A quick stroke to the side, in points and milliseconds. A busy phone tells of the whole stroke at once, and the gesture knows no speed
+ * of its first piece.
+ */
+const isSwipe = ({ vx, dx, dy }: { vx: number; dx: number; dy: number }, time: number) =>
+  Math.max(Math.abs(vx), Math.abs(dx) / time) > 0.5 && Math.abs(dx) > 20 && Math.abs(dy) < 10;
 const isTap = ({ dx, dy }: { dx: number; dy: number }) => Math.hypot(dx, dy) < 5;
 
 /** Takes every touch. Each gesture steps once at most; a tap puts the cover away, and the image can be touched. */
 const createGestures = () => {
   let hasSwiped = false;
+  let began = 0;
   const always = () => true;
   return PanResponder.create({
     onStartShouldSetPanResponder: always,
     onStartShouldSetPanResponderCapture: always,
     onMoveShouldSetPanResponder: always,
     onMoveShouldSetPanResponderCapture: always,
-    onPanResponderMove: (_, gesture) => {
+    onPanResponderGrant: ({ nativeEvent }) => void (began = nativeEvent.timestamp),
+    onPanResponderMove: ({ nativeEvent }, gesture) => {
       const index = selectCarousel(state())?.index;
-      if (index === undefined || hasSwiped || !isSwipe(gesture)) return;
+      if (index === undefined || hasSwiped || !isSwipe(gesture, nativeEvent.timestamp - began)) return;
       hasSwiped = true;
       dispatch(gesture.dx > 0 ? navigatePrevCarousel(index) : navigateNextCarousel(index));
     },
