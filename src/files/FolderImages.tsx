@@ -2,7 +2,7 @@ import { createElement, useEffect, useEffectEvent, type ComponentType } from 're
 import { shallowEqual } from 'react-redux';
 import { QM_WHITEBOARD } from '../data/files/objectTypes';
 import { selectCarousel } from '../data/files/selectors';
-import { createCarousel } from '../data/files/slices';
+import { createCarousel, toggleSwipeMode } from '../data/files/slices';
 import type { NodeId } from '../data/files/types';
 import { ROUTES } from '../data/view/route';
 import { dispatch, state } from '../store/access';
@@ -22,7 +22,11 @@ export const FolderImages = ({ folder: { node, rows }, onOpen, onBack }: Propert
   const images = rows.filter(({ type }) => type === QM_WHITEBOARD);
   const nodes = images.map((image) => image.nodeId);
   const begin = useEffectEvent(() => {
-    if (!shallowEqual(selectCarousel(state())?.files, nodes)) dispatch(createCarousel(nodes, node!.nodeId));
+    const carousel = selectCarousel(state());
+    if (shallowEqual(carousel?.files, nodes)) return;
+    dispatch(createCarousel(nodes, node!.nodeId));
+    // Whoever draws while somebody adds an image to the folder goes on drawing.
+    if (carousel) dispatch(toggleSwipeMode(carousel.isSwipeMode));
   });
   const order = nodes.join(' ');
   useEffect(() => begin(), [order]);
