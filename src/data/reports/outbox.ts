@@ -1,6 +1,9 @@
+import { i18n } from '../../i18n';
 import { locked, OfflineRequestType, queuedRequests, reviseRequest } from '../../net/queue';
 import type { Thunk } from '../../store/access';
 import { retractNodes } from '../files/actions';
+import { notice } from '../view/notice';
+import { CONNECTED_STATES } from '../view/route';
 import { getSitrep } from './actions';
 import { changeKnown } from './conflicts';
 import type { Sitrep } from './slices';
@@ -34,7 +37,12 @@ export const sendReportAgain =
 /** Gives up what the server did not take. A report that it has shows as the others see it. */
 export const dropReport =
   ({ jid, pending }: Sitrep): Thunk<Promise<void>> =>
-  async (dispatch) => {
+  async (dispatch, getState) => {
+    // Only the server knows what the others see.
+    if (!pending && !CONNECTED_STATES.has(getState().authentication.status)) {
+      dispatch(notice(i18n.t('common:msg:forbiddenWhileOffline')));
+      return;
+    }
     const dropped = await revise(jid, () => undefined);
     await forgetCopies(dropped?.sitrep.files_added);
     dispatch(changeKnown({ jid, refused: undefined }));
