@@ -124,7 +124,14 @@ const Listing = ({ folder, onOpen }: Properties) => {
 const FileManager = ({ folder }: { folder: OpenFolder }) => {
   const { route, node, isGone, loading, rootNodeId } = folder;
   const open = useCallback((nodeId: NodeId) => void dispatch(setRoute(routeTo(route, [nodeId]))), [route]);
-  const back = () => open(node?.parentNodeId ?? rootNodeId);
+  // One that is gone no longer says where it lay.
+  const [parent, setParent] = useState(node?.parentNodeId);
+  if (node && node.parentNodeId !== parent) setParent(node.parentNodeId);
+  const back = () => {
+    const left = indexedObjects(state()).nodeId.get(parent ?? 0);
+    const isThere = String(left?.tree_path.at(-1)) === String(rootNodeId);
+    open(node?.parentNodeId ?? (isThere ? parent! : rootNodeId));
+  };
 
   const isLost = isGone && !loading;
   const leave = useEffectEvent(() => {
