@@ -56,5 +56,9 @@ const styles = StyleSheet.create({
     ...{ position: 'absolute', start: 64, end: 10 },
     ...{ gap: 10, minHeight: 48, paddingHorizontal: 12, borderRadius: 12, backgroundColor: '#ff000050' },
   },
-  name: { flexShrink: 1, color: 'white', fontFamily: font.BOLD, fontSize: 18 },
+  name: {
+    ...{ flexShrink: 1, color: 'white', fontFamily: font.BOLD, fontSize: 18 },
+    // Light streets shine through.
+    ...{ textShadowColor: '#000', textShadowRadius: 3, textShadowOffset: { width: 0, height: 0 } },
+  },
 });
