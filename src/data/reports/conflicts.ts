@@ -1,13 +1,13 @@
 import { i18n } from '../../i18n';
 import { LocalDatabase } from '../../net/database';
-import { locked, reviseRequest } from '../../net/queue';
+import { locked } from '../../net/queue';
 import { CrashReporter } from '../../platform/crash';
 import type { Dispatch, Thunk } from '../../store/access';
 import { Passive } from '../../store/passive';
 import { showModal } from '../view/slices';
 import { getSitrep } from './actions';
 import type { Sitrep } from './slices';
-import { findSaved, forgetCopies, refusedRequests } from './unsent';
+import { forgetCopies, reviseRefused } from './unsent';
 
 /** Report → the copy of somebody else, who was faster. */
 export const conflicts = () => LocalDatabase.getTable('reportConflicts');
@@ -40,14 +40,11 @@ export const changeKnown =
 /** Takes the refused text back, or sends it again as the successor of theirs. */
 const settle = async (dispatch: Dispatch, theirs: Sitrep, isMine: boolean) => {
   const { jid, version } = theirs;
-  // After the queue has noted the refusal.
-  const row = await locked(async () => findSaved(jid, await refusedRequests()));
-  const change = (request: { sitrep: Sitrep }) => (isMine ? { ...request, sitrep: { ...request.sitrep, version } } : undefined);
-  if (row) await reviseRequest(({ id }) => id === row.id, change);
+  const mine = await reviseRefused(jid, (request) => (isMine ? { ...request, sitrep: { ...request.sitrep, version } } : undefined));
   await forgetConflict(theirs);
   if (isMine) return dispatch(changeKnown({ jid, version }));
   dispatch({ type: 'SET_SITREP', sitrep: theirs });
-  await forgetCopies(row?.request.sitrep.files_added);
+  await forgetCopies(mine?.sitrep.files_added);
   // They may have written more before the answer.
   await dispatch(getSitrep(jid));
 };

@@ -1,5 +1,5 @@
 import { i18n } from '../../i18n';
-import { locked, OfflineRequestType, queuedRequests, reviseRequest } from '../../net/queue';
+import { OfflineRequestType, queuedRequests } from '../../net/queue';
 import type { Thunk } from '../../store/access';
 import { retractNodes } from '../files/actions';
 import { notice } from '../view/notice';
@@ -7,7 +7,7 @@ import { CONNECTED_STATES } from '../view/route';
 import { getSitrep } from './actions';
 import { changeKnown } from './conflicts';
 import type { Sitrep } from './slices';
-import { findSaved, forgetCopies, published, refusalOf, refusedRequests, type ReportRequest } from './unsent';
+import { forgetCopies, published, refusalOf, reviseRefused, type ReportRequest } from './unsent';
 
 /** Shows again the new reports that were written here before a restart or a log-out and have not gone out: they wait, or were refused. */
 export const showQueuedReports = (): Thunk<Promise<void>> => async (dispatch) => {
@@ -19,19 +19,12 @@ export const showQueuedReports = (): Thunk<Promise<void>> => async (dispatch) =>
   }
 };
 
-const revise = async (jid: string, change: (request: ReportRequest) => ReportRequest | undefined) => {
-  // After the queue has noted the refusal.
-  const row = await locked(async () => findSaved(jid, await refusedRequests()));
-  if (row) await reviseRequest(({ id }) => id === row.id, change);
-  return row?.request;
-};
-
 /** The server may take a refused report now: somebody has given me the right, or made room. */
 export const sendReportAgain =
   (jid: string): Thunk<Promise<void>> =>
   async (dispatch) => {
     dispatch(changeKnown({ jid, refused: undefined }));
-    await revise(jid, (request) => request);
+    await reviseRefused(jid, (request) => request);
   };
 
 /** Gives up what the server did not take. A report that it has shows as the others see it. */
@@ -43,7 +36,7 @@ export const dropReport =
       dispatch(notice(i18n.t('common:msg:forbiddenWhileOffline')));
       return;
     }
-    const dropped = await revise(jid, () => undefined);
+    const dropped = await reviseRefused(jid, () => undefined);
     await forgetCopies(dropped?.sitrep.files_added);
     dispatch(changeKnown({ jid, refused: undefined }));
     if (pending) dispatch(retractNodes([jid]));

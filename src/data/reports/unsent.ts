@@ -1,5 +1,5 @@
 import { LocalDatabase } from '../../net/database';
-import { OfflineRequestType, queuedRequests, type Queued } from '../../net/queue';
+import { locked, OfflineRequestType, queuedRequests, reviseRequest, type Queued } from '../../net/queue';
 import { Files } from '../../platform/files';
 import type { NodeId } from '../files/types';
 import type { ReportFile, Sitrep } from './slices';
@@ -27,6 +27,14 @@ export const findSaved = async (jid: string, rows: Queued[]) => {
 
 /** Those that the server did not take, and that are kept until somebody has decided. */
 export const refusedRequests = async () => (await queuedRequests()).filter(({ request }) => request.refusal !== undefined);
+
+/** Has a refused report sent again as `change` makes it, or gives it up when nothing is left of it. Gives what was refused. */
+export const reviseRefused = async (jid: string, change: (request: ReportRequest) => ReportRequest | undefined) => {
+  // After the queue has noted the refusal.
+  const row = await locked(async () => findSaved(jid, await refusedRequests()));
+  if (row) await reviseRequest(({ id }) => id === row.id, change);
+  return row?.request;
+};
 
 /** The reason of a refusal after which the row stays until somebody has chosen between two texts. */
 export const CONFLICT = 'conflict';
