@@ -2,7 +2,7 @@ import { isRecord } from '../../core/utils';
 import type { IncomingSets, SetRecord } from './types';
 
 /** Screens sort, search and cut these. */
-const TEXTS: (keyof SetRecord)[] = [
+const TEXTS = new Set<string>([
   'name',
   'alias',
   'username',
@@ -20,7 +20,7 @@ const TEXTS: (keyof SetRecord)[] = [
   'map',
   'mode',
   'myAffiliation',
-];
+] satisfies (keyof SetRecord)[]);
 
 /** As the name of a field, this one would write into every object. */
 const isText = (value: unknown): value is string => typeof value === 'string' && value !== '__proto__';
@@ -30,15 +30,23 @@ const isThere = (value: unknown) => value !== null;
 export const checkedSet = (given: unknown): SetRecord | undefined => {
   if (!isRecord(given) || !isText(given.jid) || !given.jid.includes('@')) return undefined;
   const set: Record<string, unknown> = { ...given };
-  for (const field of TEXTS) if (field in set && !isText(set[field])) set[field] = '';
-  for (const field of Object.keys(set)) if (Array.isArray(set[field])) set[field] = set[field].filter(isThere);
+  for (const field of Object.keys(set)) {
+    const value = set[field];
+    if (TEXTS.has(field) && !isText(value)) set[field] = '';
+    else if (Array.isArray(value) && value.includes(null)) set[field] = value.filter(isThere);
+  }
   if (set.status && !(isRecord(set.status) && isText(set.status.value))) set.status = null;
   return set as SetRecord;
 };
 
 export const checkedSets = (given: unknown): IncomingSets => {
-  const sets = isRecord(given) ? Object.values(given).flatMap((set) => checkedSet(set) ?? []) : [];
-  return Object.fromEntries(sets.map((set) => [set.jid, set]));
+  const sets: IncomingSets = {};
+  // An organisation has thousands of them.
+  for (const one of isRecord(given) ? Object.values(given) : []) {
+    const set = checkedSet(one);
+    if (set) sets[set.jid] = set;
+  }
+  return sets;
 };
 
 /** These are long, and whoever reads them checks each entry. */

@@ -1,4 +1,4 @@
-import { mapValues, pickBy } from '../../core/utils';
+import { mapValues, pickBy, wait as pause } from '../../core/utils';
 import { CrashReporter } from '../../platform/crash';
 import { dispatch, state } from '../../store/access';
 import type { Step } from '../connection';
@@ -63,6 +63,8 @@ const membersQuery = ({ groups, incidents }: LoginItemsReply, dept: string): Ite
 export const loadMembers: Step = async ({ reply, wait }) => {
   const { defaultDept, invites: stored } = state();
   const members = await wait(requestMembers(membersQuery(reply, defaultDept), LARGE_QUERY_TIMEOUT));
+  // To have read them is work enough for one go.
+  await wait(pause(0));
   dispatch(storeMembers(members));
   const answered = pickBy(
     mapValues(members.query ?? {}, ({ invites }) => invites),
