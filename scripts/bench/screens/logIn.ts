@@ -17,5 +17,5 @@ export const measure: ScreenMeasurement = async ({ browser, server, signIn }) =>
     await context.close();
     return block;
   };
-  return [await againstYardstick(yardstick, 'The longest block while somebody signs in', 1.2, logIn)];
+  return [await againstYardstick(yardstick, 'The longest block while somebody signs in', 1, logIn)];
 };
