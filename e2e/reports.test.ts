@@ -32,6 +32,8 @@ const write = async (page: Page, words: string) => {
   await press(page, 'Edit');
   await text(page).fill(words);
   await press(page, 'Save');
+  // Until then it may be lost with the app.
+  await button(page, 'Edit').waitFor();
 };
 
 const addPhoto = async (page: Page) => {
@@ -94,8 +96,9 @@ test('of two people who change the same report nobody loses a word without being
   ]) {
     await press(alice, 'Edit');
     await text(alice).fill('Oil, says Alice');
+    const taken = frank.waitForResponse((reply) => reply.url().includes('/sitrep/update'));
     await write(frank, 'Oil, says Frank');
-    await shows(frank, 'Oil, says Frank');
+    await taken;
     await press(alice, 'Save');
     await alice.getByText('This sitrep has been updated by another user').waitFor();
     await press(alice, answer);
