@@ -3,6 +3,7 @@ import { mainScreen, openApp, signIn } from '../scripts/testing/app';
 import { closePages, launchChromium } from '../scripts/testing/chromium';
 import { startServer, type TestServer } from '../scripts/testing/server';
 import { button } from '../scripts/testing/steps';
+import { until } from '../scripts/testing/until';
 
 let browser: Browser;
 let server: TestServer;
@@ -96,11 +97,23 @@ test('who reads further up stays there, hears of news, and is there with one tap
   await hasLeftEnd;
   const place = () => row(alice, 'Message 40').boundingBox();
   const before = await place();
-  await server.control('write', { user: 'bob', set: ALPHA, text: 'News' });
-  await button(alice, 'New Message(s)').waitFor();
-  expect(await place()).toEqual(before);
-  await button(alice, 'New Message(s)').click();
-  await row(alice, 'News').waitFor();
+  const banner = button(alice, 'New Message(s)');
+  let after: typeof before;
+  const follow = async () => {
+    await banner.waitFor({ timeout: 3000 });
+    after = await place();
+    await banner.click({ timeout: 3000 });
+  };
+  // It goes by itself after a moment, which is short on busy cores, and comes again with the next message.
+  await until(async () => {
+    await server.control('write', { user: 'bob', set: ALPHA, text: 'News' });
+    return follow().then(
+      () => true,
+      () => false,
+    );
+  });
+  expect(after!).toEqual(before);
+  await row(alice, 'News').last().waitFor();
   const isAtEnd = () => document.querySelector('[role=article]:last-child')!.getBoundingClientRect().bottom < innerHeight;
   await alice.waitForFunction(isAtEnd);
 
