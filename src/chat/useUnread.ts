@@ -14,9 +14,12 @@ export const newMessageGroups = createSelector(
   (news, filter, workspace, dept) => [...new Set([dept, ...filter, workspace?.incident ?? ''])].filter((jid) => jid in news),
 );
 
+/** They are others with each message, also while they stay marked. */
+const unreadConversations = createSelector([newMessageGroups, (current) => current.chat], (jids, chat) => jids.map((jid) => chat[jid]));
+
 /** Takes the marks of new messages away, and tells of those that come out of sight. The result is for whoever reaches the end. */
 export const useUnread = (isRead: () => boolean, onNews: () => void) => {
-  const news = useSelect(newMessageGroups);
+  const news = useSelect(unreadConversations);
   const isOpen = useRef(false);
   const clear = () => {
     const jids = newMessageGroups(state());

@@ -1,0 +1,32 @@
+import { act, renderHook } from '@testing-library/react-native';
+import { Provider } from 'react-redux';
+import type { StoredMessage } from '../data/chat/slices';
+import { setDefaultDept } from '../data/sets/workspace';
+import { AppStore } from '../root/store';
+import { useUnread } from './useUnread';
+
+const DEPT = 'd1@dept.h';
+
+test('whoever has scrolled up hears of each message, also right after the chat has opened', () => {
+  jest.useFakeTimers();
+  const receive = (id: string) => {
+    const message = { id, type: 'text', from: 'bob@h/hh.2', to: DEPT, body: id, delay: '' } as StoredMessage;
+    AppStore.dispatch({ type: 'RECEIVE_MESSAGES', conversations: { [DEPT]: [message] }, unread: [DEPT] });
+  };
+  AppStore.dispatch(setDefaultDept(DEPT));
+  receive('before it opened');
+  const onNews = jest.fn();
+  let isRead = true;
+  renderHook(() => useUnread(() => isRead, onNews), { wrapper: ({ children }) => <Provider store={AppStore}>{children}</Provider> });
+  isRead = false;
+  for (const [index, id] of ['one', 'two'].entries()) {
+    act(() => receive(id));
+    expect(onNews).toHaveBeenCalledTimes(index + 1);
+  }
+  expect(AppStore.getState().newMessages).toEqual({ [DEPT]: true });
+  act(() => void jest.advanceTimersByTime(1000));
+  expect(AppStore.getState().newMessages).toEqual({});
+  act(() => receive('three'));
+  expect(onNews).toHaveBeenCalledTimes(3);
+  jest.useRealTimers();
+});
