@@ -86,15 +86,23 @@ test('who reads further up stays there, hears of news, and is there with one tap
   await server.control('talk', { set: ALPHA, count: 60 });
   await row(alice, 'Message 60').waitFor();
   await alice.mouse.move(200, 400);
-  const hasLeftEnd = alice.evaluate(
-    () =>
-      new Promise<void>((resolve) => {
-        const last = () => document.querySelector('[role=article]:last-child')!.getBoundingClientRect();
-        addEventListener('scrollend', () => last().top > innerHeight && resolve(), true);
-      }),
-  );
-  await alice.mouse.wheel(0, -2000);
-  await hasLeftEnd;
+  const restsFurtherUp = () =>
+    alice.evaluate(
+      () =>
+        new Promise<boolean>((resolve) => {
+          const last = () => document.querySelector('[role=article]:last-child')!.getBoundingClientRect().top;
+          const look = (before: number, frames: number) => {
+            if (frames === 0) return resolve(before > innerHeight);
+            requestAnimationFrame(() => (last() === before ? look(before, frames - 1) : look(last(), 10)));
+          };
+          look(last(), 10);
+        }),
+    );
+  // A list that is still on the way to what has just come takes no notice of a wheel.
+  await until(async () => {
+    await alice.mouse.wheel(0, -2000);
+    return restsFurtherUp();
+  });
   const place = () => row(alice, 'Message 40').boundingBox();
   const before = await place();
   const banner = button(alice, 'New Message(s)');
