@@ -17,8 +17,10 @@ import { grab, isMovable, moveBy, paintHandles } from './transform';
 export const SLIP = 8;
 /** Two fingers that want to pinch come down within this time, in milliseconds. */
 const PINCH = 300;
-/** A glove taps twice where one tap was meant: this far apart at most, in pixels and milliseconds. */
-const [NEAR, HURRY] = [3 * SLIP, 300];
+/** Two quick taps no further apart are on one thing. */
+export const NEAR = 3 * SLIP;
+/** A glove taps twice where one tap was meant: within this time, in milliseconds. */
+const HURRY = 300;
 /** The one drawing that takes several taps. */
 const LINE = 'linestring';
 

@@ -7,7 +7,7 @@ import { PRESENTATION_DEFAULTS, type PresentationConfig } from '../../src/data/d
 import type { LabelSettings, PageOperations, Position } from '../../src/data/drawings/pageContract';
 import { given, post } from './app';
 import { frameOf } from './frame';
-import { createHand, SLIP } from './hand';
+import { createHand, NEAR, SLIP } from './hand';
 import { createLiveLayer } from './live';
 import type { Look } from './markerArt';
 import { createPicture } from './picture';
@@ -96,8 +96,7 @@ export const createSurface = (space: Space, view: View, below: BaseLayer[]) => {
   });
   map.on('dblclick', ({ coordinate }) => {
     const [first, second] = taps;
-    // Two quick taps on two things are none.
-    if (!second || Math.hypot(second[0] - first[0], second[1] - first[1]) > 3 * SLIP) return;
+    if (!second || Math.hypot(second[0] - first[0], second[1] - first[1]) > NEAR) return;
     const shown = map.getView();
     shown.animate({ zoom: (shown.getZoom() ?? 0) + 1, anchor: coordinate, duration: ZOOMING });
   });

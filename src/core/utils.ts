@@ -53,6 +53,9 @@ export const formatLatLon = (lat: number, lon: number) => `${degrees(lat, 'N', '
 
 export const formatNumber = (value: number, unit: string, decimals = 0) => `${round(value, decimals)}${unit}`;
 
+/** Before the next try: twice as long each time, up to half a minute. */
+export const pauseAfter = (tries: number) => 1000 * Math.min(30, 2 ** (tries - 1));
+
 export const wait = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
 
 type TreeNode = { jid: string; children?: TreeNode[] };

@@ -2,6 +2,7 @@ import { StyleSheet } from 'react-native';
 import { bareJid, getDisplayName } from '../core/jid';
 import { EmergencyAlertActions } from '../data/alerts/emergencyAlert';
 import { setByJid } from '../data/sets/selectors';
+import { action, andClose } from '../data/view/menu';
 import { showModal } from '../data/view/slices';
 import { i18n } from '../i18n';
 import { CommonIcons } from '../icons/common';
@@ -40,7 +41,7 @@ export const EmergencyBanner = ({ set, toolbar, top }: { set: string; toolbar: T
       },
     ],
   ];
-  const options = choices.map(([text, choose]) => ({ text: i18n.t(text), noIcon: true, onSelect: () => (choose(), true) }));
+  const options = choices.map(([text, choose]) => action(i18n.t(text), '', andClose(choose)));
   return (
     <Touch style={[styles.banner, { top }]} onPress={() => dispatch(showModal({ type: 'select', label: name, options }))}>
       <SvgUri width={30} height={30} svgXmlData={CommonIcons.alert()} />

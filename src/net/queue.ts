@@ -3,6 +3,7 @@ import { DatabaseModule } from '../platform/database';
 import { createSerial } from '../platform/serial';
 import { sameLogin } from '../core/loginNumber';
 import { createRunner } from '../core/runner';
+import { pauseAfter } from '../core/utils';
 import { LocalDatabase, type QueueRow } from './database';
 import { isRefusal, RequestError } from './request';
 
@@ -66,7 +67,6 @@ const known = new Set<string>(Object.values(OfflineRequestType));
 const SOON = 100;
 /** After so many tries without an answer, a request holds up only what is about the same. */
 const PATIENCE = 3;
-const pauseAfter = (tries: number) => 1000 * Math.min(30, 2 ** (tries - 1));
 
 const rows = () => LocalDatabase.getTable('uploadItems');
 

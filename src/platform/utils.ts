@@ -25,9 +25,6 @@ export const UtilsModule = {
 
   saveConfig: (key: string, value: string): Promise<void> => Storage.setItem(key, value),
 
-  // The background service sees to it.
-  setKeepAwake: async (on: boolean): Promise<void> => undefined,
-
   getServerAddress(host: string, callback: (ip: string) => void) {
     // Nothing on the phone's side of the app can look a name up: the name itself lets a connection test go on.
     callback(withoutPort(host));

@@ -19,9 +19,6 @@ export const UtilsModule = {
 
   saveConfig: async (key: string, value: string): Promise<void> => localStorage.setItem(key, value),
 
-  // A hidden page gets no wake lock, and the app asks for one only in the background.
-  setKeepAwake: async (on: boolean): Promise<void> => undefined,
-
   getServerAddress(host: string, callback: (ip: string) => void) {
     lookUpHost(withoutPort(host)).then(callback);
   },

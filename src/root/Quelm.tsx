@@ -12,7 +12,6 @@ import { directionProps } from '../platform/direction';
 import { whenIdle } from '../platform/idle';
 import { PlatformHost } from '../platform/PlatformHost';
 import { onIncomingUrl } from '../platform/urls';
-import { UtilsModule } from '../platform/utils';
 import { loadSession } from '../session/load';
 import { LoadingScreen } from '../shell/LoadingScreen';
 import { KeyboardModal } from '../ui/KeyboardModal';
@@ -32,13 +31,8 @@ import { ToastProvider } from './ToastProvider';
 const PANEL_GAP = 40;
 
 const onAppStateChanged = (appState: AppStateText) => {
-  if (appState === 'active') {
-    dispatch(setAppForeGround(true));
-    void UtilsModule.setKeepAwake(false);
-  } else if (appState === 'background') {
-    dispatch(setAppForeGround(false));
-    void UtilsModule.setKeepAwake(true);
-  }
+  if (appState === 'active') dispatch(setAppForeGround(true));
+  else if (appState === 'background') dispatch(setAppForeGround(false));
 };
 
 /** What the first page does not need. */

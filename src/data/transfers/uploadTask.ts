@@ -1,4 +1,5 @@
 import { createCompletion } from '../../core/task';
+import { pauseAfter } from '../../core/utils';
 import { LocalDatabase } from '../../net/database';
 import { ofThisAccount, OfflineRequestType, queueRequest } from '../../net/queue';
 import { isRefusal, RequestError } from '../../net/request';
@@ -13,9 +14,6 @@ import { UploadActions } from './uploads';
 
 /** What the server says about an upload without being asked. */
 export type UploadReport = { uri?: string; state?: string; error?: string };
-
-/** A gap in the connection may be so short that the socket survives it: then no new connection begins the upload again. */
-const pauseAfter = (tries: number) => 1000 * Math.min(30, 2 ** tries);
 
 /** The uploads that go on after a restart. */
 export const fileUploads = () => LocalDatabase.getTable('fileUploads');
@@ -114,6 +112,7 @@ export abstract class UploadTask {
     dispatch(UploadActions.updateState(this.bundle.id, State.ERROR, failureText(error)));
     if (!(error instanceof RequestError) || isRefusal(error)) return;
     clearTimeout(this.nextTry);
+    // A gap in the connection may be so short that the socket survives it: then no new connection begins the upload again.
     this.nextTry = setTimeout(() => this.isPaused || this.onResume(), pauseAfter(++this.tries));
   }
 
