@@ -18,6 +18,15 @@ test('nothing stored is nothing, not a failure', async () => {
   expect(await queue.next()).toBeUndefined();
 });
 
+test('whoever looks for a value after it was written finds it, though it is the first of its table', async () => {
+  const looks = [filters.set('g1', 'new').then(() => 'new')];
+  for (let more = 0; more < 100; more++) {
+    looks.push(filters.get<string>('g1').then(String));
+    await new Promise((next) => setImmediate(next));
+  }
+  expect(new Set(await Promise.all(looks))).toEqual(new Set(['new']));
+});
+
 test('the queue gives its rows in the order in which they came, and a known id replaces its row', async () => {
   await queue.insert([{ type: 'chat', value: '1' }, { type: 'location' }]);
   const first = await queue.next();

@@ -3,7 +3,10 @@ import { bringUpToDate } from './databaseSteps';
 
 type Row = Record<string, string | number | null | undefined>;
 
-/** A table of the account whose database is open; it is made when an operation first finds it missing. */
+/** The tables that the open database has for sure. */
+const made = new Set<string>();
+
+/** A table of the account whose database is open; the first operation on it makes it. */
 export abstract class Table {
   protected abstract readonly columns: string;
 
@@ -49,14 +52,13 @@ export abstract class Table {
     return this.store.query(distinct, this.name, columns, selection, selectionArgs, groupBy, having, orderBy, limit);
   }
 
-  protected async _execute<T>(operation: () => Promise<T>): Promise<T> {
-    try {
-      return await operation();
-    } catch (error) {
-      if (!isMissingTable(error)) throw error;
-      await this.store.createTable(this.name, this.createSql());
-      return operation();
+  /** The table is asked for in the same breath: a first value must not be overtaken by whoever looks for it. */
+  protected _execute<T>(operation: () => Promise<T>): Promise<T> {
+    if (!made.has(this.name)) {
+      made.add(this.name);
+      this.store.createTable(this.name, this.createSql()).catch(() => made.delete(this.name));
     }
+    return operation();
   }
 }
 
@@ -169,6 +171,7 @@ let open: string | undefined;
 /** The database of the account that is signed in: one per user and server. */
 export const LocalDatabase = {
   initialize: async (name: string) => {
+    made.clear();
     const opened = await DatabaseModule.initialize(name);
     if (!opened) return opened;
     await bringUpToDate(getTable);
