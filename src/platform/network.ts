@@ -1,5 +1,5 @@
 import { addNetworkStateListener, getIpAddressAsync, getNetworkStateAsync } from 'expo-network';
-import type { Subscription } from './subscription';
+import { createListeners, type Subscription } from './subscription';
 
 export interface NetworkFacts {
   connected: boolean;
@@ -23,8 +23,16 @@ export const getNetworkFacts = async (): Promise<NetworkFacts> => {
   };
 };
 
+const found = createListeners<void>();
+let last = '';
+
+// The system also tells of each change in the strength of the signal, every few seconds for somebody who moves.
+addNetworkStateListener(({ isConnected, isInternetReachable, type }) => {
+  const now = isConnected ? `${type} ${isInternetReachable}` : '';
+  const isNew = now !== last;
+  last = now;
+  if (now && isNew) found.emit();
+});
+
 /** The phone has found a network, or another one than before. */
-export const onNetwork = (listener: () => void): Subscription =>
-  addNetworkStateListener(({ isConnected }) => {
-    if (isConnected) listener();
-  });
+export const onNetwork = (listener: () => void): Subscription => found.add(listener);

@@ -25,6 +25,14 @@ test('a link that says nothing for fifteen seconds is asked, and dead five secon
   expect(follow([1]).after(60)).toBe('ping at 15, ping at 31, dead at 36');
 });
 
+test('a dead link does not live longer because the network comes and goes', () => {
+  const { link, after } = follow([]);
+  after(15);
+  after(3);
+  link.ask();
+  expect(after(30)).toBe('ping at 18, dead at 20');
+});
+
 test('where answers take long the link has more time, also the next one on the same line', () => {
   const { after } = follow([4, 11]);
   expect(after(99)).toBe('ping at 15, ping at 34, ping at 60, dead at 90');

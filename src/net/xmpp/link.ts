@@ -20,6 +20,7 @@ export const watchLink = ({ ping, died }: { ping: () => void; died: () => void }
   let timer: ReturnType<typeof setTimeout> | undefined;
   let asked: number | undefined;
   let unanswered = 0;
+  let deadline = Infinity;
 
   const wait = (ms: number, next: () => void) => {
     clearTimeout(timer);
@@ -32,8 +33,10 @@ export const watchLink = ({ ping, died }: { ping: () => void; died: () => void }
   };
   const ask = () => {
     ping();
-    const limit = patience();
     const began = performance.now();
+    // Networks that come and go have it asked again and again: a dead link must not live on by that.
+    const limit = deadline > began ? Math.min(patience(), deadline - began) : patience();
+    deadline = isOpen() ? began + limit : Infinity;
     wait(limit, () => (performance.now() - began > limit + SLEPT ? ask() : died()));
   };
 
@@ -41,7 +44,10 @@ export const watchLink = ({ ping, died }: { ping: () => void; died: () => void }
     /** Asks at once, after something may have happened to the link. */
     ask,
     /** Something has come: the link lives. */
-    heard: () => wait(isOpen() ? QUIET.open : QUIET.background, ask),
+    heard: () => {
+      deadline = Infinity;
+      wait(isOpen() ? QUIET.open : QUIET.background, ask);
+    },
     sent: (length: number, isQuestion: boolean) => {
       unanswered += length;
       if (isQuestion) asked ??= performance.now();
