@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useEffectEvent, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { useCallback, useEffect, useEffectEvent, useLayoutEffect, useMemo, useRef, useState, type RefObject } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Keyboard, StyleSheet, View } from 'react-native';
 import { isUserJid } from '../core/jid';
@@ -39,6 +39,9 @@ import { newMessageGroups, useUnread } from './useUnread';
 /** The talk button stands above the composer. */
 const TALK_ROOM = 140;
 
+/** Of the chat that is open now: what was sent from a former one clears the text that has come back with this one. */
+const composer: RefObject<ComposerHandle | null> = { current: null };
+
 type Overlay = 'filter' | 'quickText' | 'user' | 'attach';
 
 const Conversation = ({ workspace }: { workspace: string }) => {
@@ -61,7 +64,6 @@ const Conversation = ({ workspace }: { workspace: string }) => {
   // Whoever has news begins with them.
   const [start] = useState(() => (newMessageGroups(state()).length > 0 ? undefined : (state().scrollY[workspace] ?? undefined)));
   const list = useRef<MessageListHandle>(null);
-  const composer = useRef<ComposerHandle>(null);
   const banner = useRef<BannerHandle>(null);
   const attached = useAttachment(recipient, composer);
 

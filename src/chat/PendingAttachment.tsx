@@ -54,14 +54,15 @@ const PendingAttachmentThumbnail = ({ attachment }: { attachment: Attachment }) 
 };
 
 /** Whether it can go out. */
-const PendingAttachmentStatus = ({ attachment: { uploadId } }: { attachment: Attachment }) => {
+const PendingAttachmentStatus = ({ attachment: { uploadId, isSending } }: { attachment: Attachment }) => {
   const { t } = useTranslation();
   const upload = useSelect(({ uploads }) => (uploadId ? uploads.details[uploadId] : undefined));
   const hasFailed = upload?.state === State.ERROR;
-  const key = !upload ? 'chat:readyToSend' : hasFailed ? 'common:labels:error' : 'chat:processing';
+  const isBusy = isSending || (!!upload && !hasFailed);
+  const key = isBusy ? 'chat:processing' : hasFailed ? 'common:labels:error' : 'chat:readyToSend';
   return (
     <View style={styles.status}>
-      {upload && !hasFailed ? (
+      {isBusy ? (
         <ActivityIndicator size="small" color={QM_GREEN} />
       ) : (
         <View style={[styles.dot, { backgroundColor: hasFailed ? QM_ERROR : QM_GREEN }]} />
@@ -77,7 +78,7 @@ type Properties = { attachment?: Attachment; onCancel: (attachmentId: string, up
 export const PendingAttachment = ({ attachment, onCancel }: Properties) => {
   const { t } = useTranslation();
   if (!attachment) return null;
-  const { attachmentId, uploadId, name } = attachment;
+  const { attachmentId, uploadId, name, isSending } = attachment;
   return (
     <View style={styles.chip}>
       <PendingAttachmentThumbnail attachment={attachment} />
@@ -85,13 +86,16 @@ export const PendingAttachment = ({ attachment, onCancel }: Properties) => {
         <MiddleText style={styles.name}>{name}</MiddleText>
         <PendingAttachmentStatus attachment={attachment} />
       </View>
-      <IconButton
-        svgFunction={CommonIcons.cancelIcon(QM_WHITE)}
-        svgWidth={16}
-        svgHeight={16}
-        onPress={() => onCancel(attachmentId, uploadId)}
-        accessibilityLabel={`${t('common:actions:remove')}, ${name}`}
-      />
+      {/* On its way it cannot be held back any more. */}
+      {!isSending && (
+        <IconButton
+          svgFunction={CommonIcons.cancelIcon(QM_WHITE)}
+          svgWidth={16}
+          svgHeight={16}
+          onPress={() => onCancel(attachmentId, uploadId)}
+          accessibilityLabel={`${t('common:actions:remove')}, ${name}`}
+        />
+      )}
     </View>
   );
 };

@@ -1,4 +1,5 @@
 import { flashRefusal } from '../../core/flashMessage';
+import { sameLogin } from '../../core/loginNumber';
 import { uuid } from '../../core/utils';
 import { addChatMessages, markSaved, setPendingAttachment } from '../../data/chat/actions';
 import { hideUnsentMessage } from '../../data/chat/outbox';
@@ -44,6 +45,7 @@ const NAMES: Partial<Record<Action, () => string>> = {
 /** First the file has to be where the recipient finds it. */
 const sendStored = async (recipient: Recipient, text: string, attachment: PendingAttachment) => {
   const { action, name: filename, type } = attachment;
+  const current = sameLogin();
   let sent: string | undefined;
   const onSuccess = (jid?: string) => {
     sent = jid;
@@ -55,15 +57,17 @@ const sendStored = async (recipient: Recipient, text: string, attachment: Pendin
   const always = () => ({ action, forAll: true });
   const root = rootOf(recipient.jid) ?? 0;
   await FileSystem.send(recipient.jid, root, [attachment as unknown as ObjectEntry], new Set([action]), { onSuccess, onFailure }, always);
-  if (sent) sendMessage(recipient, text, { attachment: sent });
-  return !!sent;
+  // It would go out in the name of whoever has signed in since.
+  if (!sent || !current()) return false;
+  sendMessage(recipient, text, { attachment: sent });
+  return true;
 };
 
 /** The message goes out once the server has the file: with its upload, or with what the upload has left behind. */
 const sendUploaded = async (recipient: Recipient, text: string, chosen: PendingAttachment) => {
   // The upload may have ended since the screen was drawn. It would not look for a message any more.
   const now = state().pendingAttachments[recipient.jid]?.find(({ attachmentId }) => attachmentId === chosen.attachmentId);
-  const attachment = now ?? chosen;
+  const { isSending, ...attachment } = now ?? chosen;
   const { uploadId, uri } = attachment;
   if (!uploadId && !uri) return false;
   const message = createMessage(recipient, text, { attachment: { uploadId: uploadId ?? undefined } }).toObject();

@@ -1,5 +1,5 @@
-import { useState, type RefObject } from 'react';
-import { clearPendingAttachment, setMessageDraft } from '../../data/chat/slices';
+import type { RefObject } from 'react';
+import { clearPendingAttachment, setMessageDraft, updatePendingAttachment } from '../../data/chat/slices';
 import { ServiceRegistry } from '../../data/services';
 import { setByJid } from '../../data/sets/selectors';
 import { failureText, flashUploadFailure } from '../../data/transfers/failure';
@@ -25,19 +25,19 @@ export const useAttachment = (recipient: Recipient, composer: RefObject<Composer
   const { jid } = recipient;
   const attachment = useSelect(({ pendingAttachments }) => pendingAttachments[jid]?.[0]);
   const canPublish = useSelect(() => hasModal('FileModal') && canAttach(jid));
-  const [sending, setSending] = useState<readonly string[]>([]);
 
   /** Until the file is there, somebody else may have been chosen and other words written: only what has gone out is cleared. */
   const send = async (text: string) => {
     if (!attachment) return;
-    setSending((all) => [...all, jid]);
+    const { attachmentId } = attachment;
+    const mark = (isSending: boolean) => dispatch(updatePendingAttachment(jid, attachmentId, { isSending }));
+    mark(true);
     const isSent = await sendAttachment(recipient, text, attachment).catch((error) => {
       CrashReporter.report(error);
       flashUploadFailure(attachment.name, failureText(error));
     });
-    setSending((all) => all.filter((other) => other !== jid));
-    if (!isSent) return;
-    dispatch(clearPendingAttachment(jid, attachment.attachmentId));
+    if (!isSent) return void mark(false);
+    dispatch(clearPendingAttachment(jid, attachmentId));
     if (composer.current?.jid !== jid) dispatch(clearDraft(jid, text));
     else if (composer.current.value === text) composer.current.clear();
   };
@@ -50,5 +50,5 @@ export const useAttachment = (recipient: Recipient, composer: RefObject<Composer
     const set = setByJid(state(), jid);
     if (set) queueNewFile({ file: { name, uri, size, type }, setJid: jid, parentNode: set.rootNodeId, isTempFile, recipient: jid });
   };
-  return { attachment, canPublish, isSending: sending.includes(jid), send, cancel, attachRecording };
+  return { attachment, canPublish, isSending: !!attachment?.isSending, send, cancel, attachRecording };
 };

@@ -18,7 +18,13 @@ export type StoredMessage = MessageRecord & {
 export type Conversation = Record<string, StoredMessage>;
 
 /** The file that goes out with the next message. */
-export type PendingAttachment = { attachmentId: string; uploadId?: string | null; [field: string]: any };
+export type PendingAttachment = {
+  attachmentId: string;
+  uploadId?: string | null;
+  /** A message is taking it along. The chat may be left and opened again until it has. */
+  isSending?: boolean;
+  [field: string]: any;
+};
 
 /** Everything that has come together, by conversation, with those that somebody has to read. */
 type ReceiveMessages = { type: 'RECEIVE_MESSAGES'; conversations: Record<string, StoredMessage[]>; unread: string[] };
