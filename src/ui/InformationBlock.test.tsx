@@ -9,7 +9,7 @@ const rows: InformationRow[] = [
   { label: 'valves', value: '', level: 1, root: 'valves' },
   { label: '1', value: '', level: 2, root: 'valves' },
   { label: 'open', value: true, level: 3, root: 'valves' },
-  { value: sanitize('<script>x</script>See <a href="https://quelm.test/4">the plan</a>'), level: 1, isDescription: true },
+  { value: sanitize('<script>x</script>See <a href="https://quelm.test/4">the plan</a>'), level: 2, root: 'sources', isDescription: true },
 ];
 
 test('a group opens as a whole, and a link of a description goes through the one link opener', () => {

@@ -15,7 +15,7 @@ type Fact = {
   label: string;
   /** A text, a number, or the pieces of `urlify`. The empty text heads a group. */
   value?: ReactNode;
-  /** 0 and 1 are always shown, deeper rows only while their group is open. */
+  /** 0 and 1 are always shown, deeper facts only while their group is open. */
   level: number;
   /** The label of the outermost group that the row belongs to. */
   root?: string;
@@ -57,9 +57,8 @@ export const InformationBlock = ({ data, header }: { data?: readonly Information
   const toggle = (name: string) => setOpen(open.includes(name) ? open.filter((other) => other !== name) : [...open, name]);
   const rows: ReactNode[] = [];
   data.forEach((row, key) => {
-    if (row.level > 1 && !open.includes(row.root ?? '')) return;
     if (row.isDescription) {
-      // Descriptions come before all else, the last one first.
+      // Descriptions come before all else, the last one first, and belong to no group that could be opened.
       rows.unshift(
         <View key={key} style={styles.description}>
           <HtmlView html={row.value} color="#ccc" linkColor={URI} fontFamily={font.REGULAR} fontSize={17} onLink={openLink} />
@@ -67,7 +66,7 @@ export const InformationBlock = ({ data, header }: { data?: readonly Information
       );
     } else if (row.level <= 1 && row.value === '') {
       rows.push(<Group key={key} label={row.label} isOpen={open.includes(row.label)} onPress={() => toggle(row.label)} />);
-    } else rows.push(<FactRow key={key} {...row} />);
+    } else if (row.level <= 1 || open.includes(row.root ?? '')) rows.push(<FactRow key={key} {...row} />);
   });
 
   return (
