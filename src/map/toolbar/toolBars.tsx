@@ -7,7 +7,7 @@ import { IconModal } from '../bars/IconModal';
 import { AddressActions, CoordHeader, MeasureHeader } from '../bars/toolHeaders';
 import { handleAccept, handlePlaceIcon, handleUndo } from './drawingTools';
 import type { ToolbarModule } from './modules';
-import { handleGetDirections, placeOf } from './people';
+import { getDirections, placeOf } from './people';
 import { reverseGeocode } from './places';
 import { handleTextSize, toggleColorPalette, toggleLineStylePalette, updateGridSize } from './style';
 import { clearSelection, setActiveTool, toolOf, TOOL_TYPE, useToolbarState, type Toolbar } from './toolbar';
@@ -40,15 +40,17 @@ const IconBar = ({ toolbar }: Properties) => {
 /** What can be done with the place of the one who is selected. */
 const PlaceBar = ({ toolbar }: Properties) => {
   const [feature] = useToolbarState(toolbar).selection;
+  const device = useSelect(({ resources }) => resources[feature?.id]);
   if (!feature) return null;
-  const [lon, lat] = feature.geometry.coordinates;
+  // The page told where they were when they were tapped.
+  const [lon, lat] = placeOf(device) ?? feature.geometry.coordinates;
   return (
     <AddressActions
       onFindAddress={() => {
         letGo(toolbar);
         void reverseGeocode(toolbar, [lon, lat]);
       }}
-      onGetDirections={() => handleGetDirections(feature)}
+      onGetDirections={() => getDirections([lon, lat], feature.properties.label)}
       onCopy={() => copyToClipboard(formatLatLon(lat, lon))}
     />
   );
