@@ -92,7 +92,7 @@ const SelectionBar = ({ toolbar }: Properties) => {
       {...rights}
       {...buttons}
       selection={selection}
-      color={penColor}
+      color={properties.color ? `#${properties.color}` : penColor}
       gridSize={properties['grid-size'] || gridSize}
       textSize={properties.textSize || textSize}
       trackedResource={tracked}

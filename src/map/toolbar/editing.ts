@@ -40,11 +40,16 @@ const takeStyle = (toolbar: Toolbar, feature: SelectedFeature) => {
   }
 };
 
+/** Others may restyle what is held: who changes its style begins with what it looks like now. */
+export const takeHeldStyle = (toolbar: Toolbar) => {
+  const [feature, ...others] = selectionOf(toolbar);
+  if (feature && others.length === 0) takeStyle(toolbar, feature);
+};
+
 /** The user has tapped these. */
 export const handleSelection = (toolbar: Toolbar, selection: SelectedFeature[]) => {
   toolbar.set({ selection, showNotesMenu: false, lineStylePalette: false });
-  const [feature, ...others] = selectionOf(toolbar);
-  if (feature && others.length === 0) takeStyle(toolbar, feature);
+  takeHeldStyle(toolbar);
 };
 
 const storedIn = (jid: string) => state().whiteboards[jid]?.features ?? {};
@@ -86,6 +91,9 @@ export const drawOnPage = (toolbar: Toolbar, ids: string[]) => {
 };
 
 const isKept = ({ properties }: AnnotationFeature) => !!properties.lock || !!properties.QM_READ_ONLY;
+/** Somebody may have deleted or locked it while the user was choosing. A locked one can be unlocked. */
+const takes = (drawing: AnnotationFeature | undefined, properties: FeatureProperties = {}) =>
+  'lock' in properties || (!!drawing && !isKept(drawing));
 
 /** Takes the last change back whose drawing nobody else has deleted or locked since. */
 export const undoChange = (toolbar: Toolbar): void => {
@@ -102,7 +110,7 @@ export const undoChange = (toolbar: Toolbar): void => {
     dispatch(removeFeatures(jid, [drawing]));
     return;
   }
-  const isOurs = ({ id, properties = {} }: FeatureChange) => stored[id] && ('lock' in properties || !isKept(stored[id]));
+  const isOurs = ({ id, properties }: FeatureChange) => stored[id] && takes(stored[id], properties);
   const changes = 'deleted' in step ? step.deleted : step.before.filter(isOurs);
   if (changes.length === 0) return undoChange(toolbar);
   dispatch(updateFeatures(jid, changes));
@@ -113,7 +121,9 @@ export const undoChange = (toolbar: Toolbar): void => {
 };
 
 /** Changes drawings where the eye is first: on the page. */
-export const change = (toolbar: Toolbar, changes: [MapCommand, FeatureProperties][]) => {
+export const change = (toolbar: Toolbar, wanted: [MapCommand, FeatureProperties][]) => {
+  const stored = storedIn(toolbar.host().jid);
+  const changes = wanted.filter(([{ id }, properties]) => takes(stored[id], properties));
   for (const [{ id, props = [] }] of changes) toolbar.call('updateFeature', [id, props]);
   handleUpdates(toolbar, { features: changes.map(([{ id }, properties]) => ({ id, properties })) });
 };

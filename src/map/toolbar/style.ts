@@ -10,7 +10,7 @@ import { i18n } from '../../i18n';
 import { lineSamples } from '../../icons/lineSamples';
 import { dispatch } from '../../store/access';
 import { isInteger, withinRange } from '../../ui/validators';
-import { change } from './editing';
+import { change, takeHeldStyle } from './editing';
 import { isChangeable, isOneOf } from './permissions';
 import { rightsOf, selectionOf } from './selection';
 import { hideToolbarMenus, type Toolbar } from './toolbar';
@@ -21,6 +21,7 @@ const digits = (colour = '') => colour.replace('#', '');
 /** For the next drawings, and for what is selected. */
 export const toggleColorPalette = (toolbar: Toolbar) => {
   hideToolbarMenus(toolbar);
+  takeHeldStyle(toolbar);
   const { penColor, fillColor } = toolbar.state();
   const onColor = ({ color: pen, fillColor: area = fillColor }: { color: string; fillColor?: string }) => {
     toolbar.set({ penColor: pen, fillColor: area });
@@ -124,6 +125,7 @@ const openLegacyLineStyle = (toolbar: Toolbar, hasEndings: boolean) => {
 };
 
 export const toggleLineStylePalette = (toolbar: Toolbar, hasEndings: boolean) => {
+  takeHeldStyle(toolbar);
   if (!ServiceRegistry.Capabilities.hasNumericLineThicknessCapability()) return openLegacyLineStyle(toolbar, hasEndings);
   toolbar.set({ lineStylePalette: !toolbar.state().lineStylePalette });
 };

@@ -4,7 +4,7 @@ import { WhiteboardApi } from '../../data/drawings/whiteboardApi';
 import { AppStore } from '../../root/store';
 import { deleteSelection, handleDrawn, handleSelection, handleUpdates, lockSelection, saveNotes, undoChange } from './editing';
 import { selectionRights } from './permissions';
-import { handleLineStyleUpdate } from './style';
+import { handleLineStyleUpdate, toggleLineStylePalette } from './style';
 import { createToolbar } from './toolbar';
 
 const { dispatch, getState } = AppStore;
@@ -115,6 +115,19 @@ test('a line style is for the drawing that was selected when it was chosen', () 
   jest.advanceTimersByTime(300);
   expect(stored().pen.properties).toMatchObject({ lineWidth: 9, lineEnd: 2 });
   expect(stored().rect.properties).toEqual(RECT.properties);
+});
+
+test('others may restyle or lock the drawing that is held', () => {
+  const toolbar = holding(PEN);
+  const others = (properties: object) =>
+    dispatch({ type: 'ADD_FEATURE', jid: BOARD, feature: { ...PEN, properties: { type: 'pen', ...properties } } });
+  others({ lineWidth: 16, color: 'FF0000' });
+  toggleLineStylePalette(toolbar, true);
+  expect(toolbar.state()).toMatchObject({ lineWidth: 16, penColor: '#FF0000' });
+  handleLineStyleUpdate(toolbar, { start: 1, end: 1, thickness: 8 });
+  others({ lineWidth: 16, lock: true });
+  jest.advanceTimersByTime(300);
+  expect(stored().pen.properties.lineWidth).toBe(16);
 });
 
 test('a line style that was only looked at leaves nothing to take back', () => {
