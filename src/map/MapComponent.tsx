@@ -62,6 +62,10 @@ const EVENTS: Record<string, [name: string, ...fields: string[]] | undefined> = 
   offlineViewDownloadCompleted: ['offlineViewDownloadCompleted', 'viewId', 'name', 'state'],
 };
 
+/** What a page has told last. All maps share it: one in a window, on which a place is chosen, must not pull along the one below. */
+let told: MapView | undefined;
+const noteView = () => void (told = mapView(state()));
+
 /** The map of the active set. Give it a key, so that another set gets a map of its own. */
 export const MapComponent = ({ ref, callBack }: { ref?: Ref<MapHandle>; callBack: PageEvents }) => {
   const [open] = useState(() => ({ board: activeWorkspace(state())?.map ?? '', owner: activeWorkspace(state())?.jid }));
@@ -72,9 +76,10 @@ export const MapComponent = ({ ref, callBack }: { ref?: Ref<MapHandle>; callBack
   const presentation = useSelect(presentationOf);
   const shown = useRef(presentation);
   useEffect(() => {
+    if (!loaded) return;
     if (presentation !== shown.current) run(pageCall('setPresentation', presentation));
     shown.current = presentation;
-  }, [presentation, run]);
+  }, [loaded, presentation, run]);
 
   const broadcaster = useSelect(talkingNow);
   useEffect(() => {
@@ -108,16 +113,19 @@ export const MapComponent = ({ ref, callBack }: { ref?: Ref<MapHandle>; callBack
 
   // The page tells where it is. Whoever else says so, such as a link, leads it there.
   const { center, zoom, layer } = useSelect(mapView);
-  const told = useRef<MapView>(undefined);
+  const hasTold = useRef(false);
   useEffect(() => {
-    if (!told.current) return;
-    if (center !== told.current.center || zoom !== told.current.zoom) run(pageCall('panToCoordinates', center, zoom));
-    if (layer && layer.id !== told.current.layer?.id) run(pageCall('setLayer', layer));
+    if (!hasTold.current || !told) return;
+    if (center !== told.center || zoom !== told.zoom) run(pageCall('panToCoordinates', center, zoom));
+    if (layer && layer.id !== told.layer?.id) run(pageCall('setLayer', layer));
   }, [center, zoom, layer, run]);
 
   const onMessage = (text: string) => {
     const message = receive(text);
-    if (message?.type === 'view') told.current = mapView(state());
+    if (message?.type === 'view') {
+      hasTold.current = true;
+      noteView();
+    }
     if (message?.type === 'loaded') {
       callBack('loaded');
       callBack('trackResource', mapView(state()).trackedResource);

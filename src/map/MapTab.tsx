@@ -3,7 +3,7 @@ import { useEffect, useImperativeHandle, useRef, useState, type Ref } from 'reac
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { QM_GREEN } from '../core/colors';
-import { flattenTree } from '../core/utils';
+import { flattenTree, noop } from '../core/utils';
 import { setMapMode } from '../data/account/actions';
 import { MapMode } from '../data/account/slices';
 import { myPrimaryResource } from '../data/positions/selectors';
@@ -14,6 +14,7 @@ import { MapToolIcons } from '../icons/mapTools';
 import { dispatch, state, type Thunk } from '../store/access';
 import { useSelect } from '../store/hooks';
 import { IconButton } from '../ui/IconButton';
+import { Progress } from '../ui/Progress';
 import type { MapScreen } from '../ui/screens';
 import { TAB_BAR_HEIGHT } from '../ui/styles';
 import { useTalkFooter } from '../ui/talkButton';
@@ -38,8 +39,9 @@ const fetchDepartments = (): Thunk<Promise<void>> => async (dispatch) => {
 
 const QUIET_MS = 500;
 
-/** The map of the active set, with its tools. */
-export const MapTab = ({ ref }: { ref?: Ref<MapScreen> }) => {
+type Properties = { ref?: Ref<MapScreen> };
+
+const SetMap = ({ ref }: Properties) => {
   const { t } = useTranslation();
   const map = useRef<MapHandle>(null);
   const [set] = useState(() => activeWorkspace(state())!);
@@ -124,6 +126,13 @@ export const MapTab = ({ ref }: { ref?: Ref<MapScreen> }) => {
       </View>
     </View>
   );
+};
+
+/** The map of the active set, with its tools. */
+export const MapTab = (properties: Properties) => {
+  // An accepted invitation makes a set active before its record has come.
+  const isKnown = useSelect((now) => !!activeWorkspace(now));
+  return isKnown ? <SetMap {...properties} /> : <Progress failed={false} onRetry={noop} />;
 };
 
 const styles = StyleSheet.create({

@@ -1,0 +1,82 @@
+import { act } from '@testing-library/react-native';
+import type { ReactElement } from 'react';
+import { renderScreen } from '../../scripts/testing/render';
+import { flushSaves } from '../core/delayedSaves';
+import { updateWhiteboardView } from '../data/drawings/actions';
+import { MapPresentationActions } from '../data/drawings/mapPresentation';
+import { updateGroups } from '../data/sets/records';
+import { LocalDatabase } from '../net/database';
+import type { WebPageProps } from '../platform/webPage';
+import { dispatch } from '../store/access';
+import { MapComponent } from './MapComponent';
+import { MapTab } from './MapTab';
+
+type OpenPage = { told: string[]; post: (message: object) => void };
+const mockPages: OpenPage[] = [];
+
+jest.mock('../platform/webPage', () => {
+  const { useEffect, useImperativeHandle, useState } = jest.requireActual<typeof import('react')>('react');
+  const WebPage = ({ ref, onMessage }: WebPageProps) => {
+    const [page] = useState<OpenPage>(() => ({ told: [], post: () => {} }));
+    useImperativeHandle(ref, () => ({ run: (script) => void page.told.push(script) }));
+    useEffect(() => void mockPages.push(page), [page]);
+    useEffect(() => void Object.assign(page, { post: (message: object) => onMessage?.(JSON.stringify(message)) }));
+    return null;
+  };
+  return { WebPage };
+});
+
+const TEAM = 'g1@group.quelm.test';
+const VIEW = { type: 'view', props: { center: [5, 52], zoom: 12 } };
+
+beforeAll(() => LocalDatabase.initialize('me'));
+afterAll(flushSaves);
+beforeEach(() => {
+  jest.spyOn(globalThis, 'fetch').mockRejectedValue(new TypeError('There is no server'));
+  mockPages.length = 0;
+  dispatch({ type: 'CLEAR_STATE' });
+  dispatch({ type: 'TOGGLE_ACTIVE_GROUP', jid: TEAM });
+});
+
+const post = (page: OpenPage, message: object) => act(() => page.post(message));
+const open = async (maps: ReactElement) => {
+  const screen = renderScreen(maps);
+  await act(async () => {});
+  return screen;
+};
+const know = () => act(async () => void dispatch(updateGroups({ [TEAM]: { jid: TEAM, map: 'm1@object.quelm.test' } })));
+/** The operations that a page has been told to do since the last question, if they are among these. */
+const operations = ({ told }: OpenPage, names: RegExp) => told.splice(0).flatMap((script) => script.match(names)?.[0] ?? []);
+
+test('the map of a set that I have just joined opens once the set is known', async () => {
+  const screen = await open(<MapTab />);
+  screen.getByLabelText('Loading...');
+  await know();
+  expect(mockPages).toHaveLength(1);
+});
+
+test('how the map looks is told to a page that was still loading when it changed', async () => {
+  await know();
+  await open(<MapComponent callBack={() => {}} />);
+  const [page] = mockPages;
+  act(() => void dispatch(MapPresentationActions.update('base', 'user', 'iconSize', 40)));
+  expect(operations(page, /setPresentation/)).toEqual([]);
+  post(page, { type: 'loaded' });
+  expect(operations(page, /setPresentation/)).toHaveLength(1);
+});
+
+test('a link leads the open maps to its place, but none of them pulls along another', async () => {
+  await know();
+  await open(
+    <>
+      <MapComponent callBack={() => {}} />
+      <MapComponent callBack={() => {}} />
+    </>,
+  );
+  const moves = () => mockPages.map((page) => operations(page, /panToCoordinates/).length);
+  for (const page of mockPages) post(page, VIEW);
+  post(mockPages[1], { ...VIEW, props: { center: [6, 53], zoom: 14 } });
+  expect(moves()).toEqual([0, 0]);
+  act(() => void dispatch(updateWhiteboardView(TEAM, { center: [7, 54] })));
+  expect(moves()).toEqual([1, 1]);
+});
