@@ -190,6 +190,19 @@ test('the last choice about oneself holds, whether an earlier one waits or fails
   expect(await chosen()).toBe('Bo');
 });
 
+test('what I tell about myself is not lost when the app ends before the server has answered', async () => {
+  const app = await startApp();
+  app.dispatch(app.addSet({ [ALICE]: { jid: ALICE, type: 'user' } }, 'user'));
+  await server.control('spoil', { path: '/api/groups/profile/set', delay: 10_000, status: 502 });
+  const answered = app.dispatch(app.updateProfile(ALICE, { alias: 'Kim' })).then(() => 'answered');
+  expect(await Promise.race([answered, app.holds('profile-update')])).toBe(true);
+  const restarted = await startApp();
+  restarted.processOfflineQueue();
+  await restarted.isDone();
+  const { reply } = await bob.post('/api/requestItems', { q: JSON.stringify({ [ALICE]: 1 }) });
+  expect(reply.users[ALICE].alias).toBe('Kim');
+});
+
 test('a refused photo tells why and marks its message; what comes behind it is sent', async () => {
   const app = await startApp();
   const photo = app.message('Look at this');

@@ -1,12 +1,12 @@
 import { sameLogin } from '../../core/loginNumber';
 import { pickBy } from '../../core/utils';
 import { i18n } from '../../i18n';
-import { OfflineRequestType, queueRequest } from '../../net/queue';
+import { startQueue } from '../../net/queue';
 import { CrashReporter } from '../../platform/crash';
 import type { Thunk } from '../../store/access';
 import { ProfileApi } from '../account/profileApi';
 import { notice } from '../view/notice';
-import { forgetEdits, inTurn, unsentOf } from './profileQueue';
+import { forgetEdits, inTurn, tellNow, unsentOf } from './profileQueue';
 import { setByJid } from './selectors';
 import { updateUsers } from './sync';
 import type { SetRecord } from './types';
@@ -30,13 +30,11 @@ export const updateProfile =
       if (!current()) return undefined;
       // What shows here already may not have reached the server, or something older waits for it.
       const sent = { ...changed, ...(await unsentOf(jid, fields)) };
-      const reply = await ProfileApi.updateProfile(jid, sent);
+      const reply = await tellNow(jid, sent);
       if (!current()) return undefined;
-      const kept = reply?.success
-        ? forgetEdits(jid, (_, field) => field in fields, current)
-        : queueRequest({ type: OfflineRequestType.PROFILE_UPDATE, data: { jid, props: sent } });
       // Before the next in turn: the queue would send what has just been overtaken.
-      await kept.catch(CrashReporter.report);
+      if (reply?.success) await forgetEdits(jid, (_, field) => field in fields, current).catch(CrashReporter.report);
+      startQueue();
       return reply;
     });
   };

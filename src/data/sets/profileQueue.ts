@@ -4,8 +4,9 @@ import { sameLogin } from '../../core/loginNumber';
 import { pickBy } from '../../core/utils';
 import { i18n } from '../../i18n';
 import { LocalDatabase } from '../../net/database';
-import { ANSWER_TIMEOUT, locked, OfflineRequestType, registerHandler, type Handler } from '../../net/queue';
+import { ANSWER_TIMEOUT, locked, OfflineRequestType, queueRequest, registerHandler, type Handler } from '../../net/queue';
 import { isRefusal } from '../../net/request';
+import { CrashReporter } from '../../platform/crash';
 import { createSerial } from '../../platform/serial';
 import { ProfileApi } from '../account/profileApi';
 
@@ -48,7 +49,25 @@ const send = async (jid: string, isOurs: () => boolean) => {
   await forget();
 };
 
+let isTelling = false;
+
+/**
+ * Gives the server's answer to an edit, or nothing when there is none. The app may end before that, or somebody sign out: so the edit
+ * lies in the queue already, and goes from there once it is forgotten.
+ */
+export const tellNow = async (jid: string, props: Fields) => {
+  isTelling = true;
+  try {
+    await queueRequest({ type: OfflineRequestType.PROFILE_UPDATE, data: { jid, props } }).catch(CrashReporter.report);
+    return await ProfileApi.updateProfile(jid, props);
+  } finally {
+    isTelling = false;
+  }
+};
+
 const profiles: Handler<{ data: { jid: string; props: Fields } }> = {
+  // Others need not wait for an answer that comes by another way.
+  isReady: () => !isTelling,
   about: ({ data }) => `profile ${data.jid}`,
   admit: async (request) => {
     const { jid, props } = request.data;
