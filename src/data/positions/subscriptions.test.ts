@@ -51,6 +51,27 @@ test('an answer that comes after the closing changes nothing', async () => {
   expect(post).toHaveBeenCalledTimes(1);
 });
 
+test('what is pushed while the answer is on its way is newer than the answer', async () => {
+  const cat = 'cat@localhost/hh.cat';
+  const push = (id: string, resource: object) => dispatch({ type: 'BATCH_UPDATE_RESOURCES', resources: [{ id, resource }] });
+  const members = ['bob@localhost', 'cat@localhost'].map((user) => ({ user, jid: user, affiliation: 'member' }));
+  dispatch({ type: 'UPDATE_AFFILIATIONS', sets: { [team]: members } });
+  push(device, { presence: 'online', lat: 52, lon: 5 });
+  push(cat, { presence: 'unavailable' });
+  let reply = (_: Reply) => {};
+  post.mockReturnValue(new Promise((resolve) => (reply = resolve)));
+  subscribe([team]);
+  push(device, { lat: 52, lon: 6 });
+  push(cat, { presence: 'online' });
+  const location = { [device]: { lat: 52, lon: 5.5 }, [cat]: { lat: 53, lon: 7 } };
+  reply({ status: 200, body: { current: { presence: { [device]: { presence: 'unavailable' } }, location } } });
+  await jest.advanceTimersByTimeAsync(0);
+  expect(getState().resources).toMatchObject({
+    [device]: { presence: 'unavailable', lat: 52, lon: 6 },
+    [cat]: { presence: 'online', lat: 53, lon: 7 },
+  });
+});
+
 test('a failed request is repeated while the subscriptions are open', async () => {
   jest.spyOn(console, 'warn').mockImplementation(() => {});
   post.mockRejectedValue(new Error('network'));

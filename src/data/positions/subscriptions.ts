@@ -9,7 +9,7 @@ import { CrashReporter } from '../../platform/crash';
 import { dispatch, type State, type Thunk } from '../../store/access';
 import { LocationUtils, SUBSCRIPTION_TYPE, type LocationRecord } from './records';
 import { batchUpdateResources, myFullJid, updateMyLocation } from './resources';
-import { endLocationTrails, updateIntegrationResources, updateMetadata, type ResourceUpdate } from './slices';
+import { endLocationTrails, updateIntegrationResources, updateMetadata, type ResourceRecord, type ResourceUpdate } from './slices';
 
 /** What to be told about: "presence", "location", "ext_loc_metadata" or "integration:ID:location_external" → of which sets or records. */
 export type SubscriptionSet = Record<string, string[]>;
@@ -65,19 +65,31 @@ const byId = <T extends { id: string }>(records: T[]) => Object.fromEntries(reco
 const isNewer = (location: LocationRecord, stored?: LocationRecord) =>
   !stored?.timestamp || Date.parse(location.timestamp ?? '') >= Date.parse(stored.timestamp);
 
+type Question = { absent: Set<string>; resources: State['resources']; mine?: LocationRecord };
+
 const applyCurrent =
-  ({ presence = {}, location = {}, ext_loc_metadata: metadata, ...others }: Current, absent: Set<string>, mine?: LocationRecord): Thunk =>
+  (
+    { presence = {}, location = {}, ext_loc_metadata: metadata, ...others }: Current,
+    { absent, resources: before, mine }: Question,
+  ): Thunk =>
   (dispatch, getState) => {
+    const { resources } = getState();
+    // What has been pushed since the question is newer than the answer, which can be long on its way.
+    const isAsBefore = (id: string, ...fields: (keyof ResourceRecord)[]) =>
+      fields.every((field) => resources[id]?.[field] === before[id]?.[field]);
     const updates = new Map<string, ResourceUpdate['resource']>();
     for (const [id, { is_emergency: isEmergency, ...fields }] of Object.entries(location)) {
-      if (id !== myFullJid(getState())) updates.set(id, { ...LocationUtils.createLocation({ ...fields, isEmergency }), full_jid: id });
-      else if (isNewer(fields, mine)) dispatch(updateMyLocation(fields));
+      if (id === myFullJid(getState())) {
+        if (isNewer(fields, mine)) dispatch(updateMyLocation(fields));
+      } else if (isAsBefore(id, 'lat', 'lon')) {
+        updates.set(id, { ...LocationUtils.createLocation({ ...fields, isEmergency }), full_jid: id });
+      }
     }
     for (const [id, fields] of Object.entries(presence)) {
-      updates.set(id, { ...updates.get(id), ...fields, full_jid: id });
+      if (isAsBefore(id, 'presence')) updates.set(id, { ...updates.get(id), ...fields, full_jid: id });
       absent.delete(id);
     }
-    for (const id of absent) updates.set(id, { presence: 'offline', full_jid: id, isEmergency: false });
+    for (const id of absent) if (isAsBefore(id, 'presence')) updates.set(id, { presence: 'offline', full_jid: id, isEmergency: false });
     dispatch(batchUpdateResources([...updates].map(([id, resource]) => ({ id, resource }))));
 
     for (const [category, feed] of Object.entries(others)) {
@@ -94,6 +106,7 @@ const update = (initial: boolean): Thunk<Promise<void>> => {
   return async (dispatch, getState) => {
     if (Object.keys(wanted).length === 0) return;
     CrashReporter.breadcrumb('Updating subscriptions', { subscription: wanted, initial });
+    const { resources } = getState();
     const absent = initial ? devicesOf(getState(), wanted.presence) : new Set<string>();
     const began = closings;
     try {
@@ -104,7 +117,7 @@ const update = (initial: boolean): Thunk<Promise<void>> => {
       if (closings !== began) return;
       refreshAfter((typeof expiry === 'number' && expiry > 0 ? expiry : DEFAULT_EXPIRY) * 500);
       dispatch({ type: 'SUBSCRIBE', subscriptions });
-      dispatch(applyCurrent(current ?? {}, absent, mine));
+      dispatch(applyCurrent(current ?? {}, { absent, resources, mine }));
     } catch (error) {
       if (!active || closings !== began) return;
       failures += 1;
