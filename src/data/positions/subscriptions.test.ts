@@ -1,4 +1,5 @@
 import { AppStore } from '../../root/store';
+import { updateIntegrationResources } from './slices';
 import { closeSubscriptions, openSubscriptions, SubscriptionApi, Subscriptions } from './subscriptions';
 
 const { dispatch, getState } = AppStore;
@@ -70,6 +71,17 @@ test('what is pushed while the answer is on its way is newer than the answer', a
     [device]: { presence: 'unavailable', lat: 52, lon: 6 },
     [cat]: { presence: 'online', lat: 53, lon: 7 },
   });
+});
+
+test('what an outside service has ended to report while nobody could be told is gone', async () => {
+  const feed = 'integration:7:location_external';
+  const boat = (id: string, group: number) => ({ id, full_jid: id, feed_ids: [group] });
+  const [gone, kept, other] = [boat('a', 1), boat('b', 1), boat('c', 2)];
+  dispatch(updateIntegrationResources('7', { a: gone, b: kept, c: other }));
+  answer({ current: { [feed]: [kept] } });
+  dispatch(Subscriptions.subscribe({ [feed]: ['1'] }, true));
+  await jest.advanceTimersByTimeAsync(0);
+  expect(getState().integrations['7']).toEqual({ b: kept, c: other });
 });
 
 test('a failed request is repeated while the subscriptions are open', async () => {

@@ -1,6 +1,6 @@
 import { bareJid } from '../../core/jid';
 import { runAt } from '../../core/runAt';
-import { noop, uuid } from '../../core/utils';
+import { mapValues, noop, pickBy, uuid } from '../../core/utils';
 import { LocalDatabase } from '../../net/database';
 import { ApiEndpoints } from '../../net/endpoints';
 import { fetchWrapper, post } from '../../net/request';
@@ -65,18 +65,25 @@ const byId = <T extends { id: string }>(records: T[]) => Object.fromEntries(reco
 const isNewer = (location: LocationRecord, stored?: LocationRecord) =>
   !stored?.timestamp || Date.parse(location.timestamp ?? '') >= Date.parse(stored.timestamp);
 
-type Question = { absent: Set<string>; resources: State['resources']; mine?: LocationRecord };
+type Feed = State['integrations'][string];
+
+/** What an outside service reports of these groups, together with what it has ended to report. */
+const feedChanges = (reported: Feed, groups: string[] = [], stored: Feed = {}): Feed => {
+  const isGone = ({ feed_ids = [] }: Feed[string], id: string) =>
+    !(id in reported) && feed_ids.some((group: unknown) => groups.includes(String(group)));
+  return { ...mapValues(pickBy(stored, isGone), (record) => ({ ...record, retract: true })), ...reported };
+};
+
+/** What was wanted, and how things stood then. */
+type Question = { wanted: SubscriptionSet; before: State; absent: Set<string>; mine?: LocationRecord };
 
 const applyCurrent =
-  (
-    { presence = {}, location = {}, ext_loc_metadata: metadata, ...others }: Current,
-    { absent, resources: before, mine }: Question,
-  ): Thunk =>
+  ({ presence = {}, location = {}, ext_loc_metadata: metadata, ...others }: Current, { wanted, before, absent, mine }: Question): Thunk =>
   (dispatch, getState) => {
-    const { resources } = getState();
+    const { resources, integrations } = getState();
     // What has been pushed since the question is newer than the answer, which can be long on its way.
     const isAsBefore = (id: string, ...fields: (keyof ResourceRecord)[]) =>
-      fields.every((field) => resources[id]?.[field] === before[id]?.[field]);
+      fields.every((field) => resources[id]?.[field] === before.resources[id]?.[field]);
     const updates = new Map<string, ResourceUpdate['resource']>();
     for (const [id, { is_emergency: isEmergency, ...fields }] of Object.entries(location)) {
       if (id === myFullJid(getState())) {
@@ -95,7 +102,9 @@ const applyCurrent =
     for (const [category, feed] of Object.entries(others)) {
       const [kind, integration, type, ...rest] = category.split(':');
       if (!kind.startsWith('integration') || type !== SUBSCRIPTION_TYPE || rest.length > 0) continue;
-      dispatch(updateIntegrationResources(integration, byId(feed)));
+      const [now, then] = [integrations[integration], before.integrations[integration]];
+      const changes = pickBy(feedChanges(byId(feed), wanted[category], now), (_, id) => now?.[id] === then?.[id]);
+      dispatch(updateIntegrationResources(integration, changes));
     }
     if (metadata?.length) dispatch(updateMetadata(byId(metadata)));
   };
@@ -106,8 +115,8 @@ const update = (initial: boolean): Thunk<Promise<void>> => {
   return async (dispatch, getState) => {
     if (Object.keys(wanted).length === 0) return;
     CrashReporter.breadcrumb('Updating subscriptions', { subscription: wanted, initial });
-    const { resources } = getState();
-    const absent = initial ? devicesOf(getState(), wanted.presence) : new Set<string>();
+    const before = getState();
+    const absent = initial ? devicesOf(before, wanted.presence) : new Set<string>();
     const began = closings;
     try {
       const { current, subscriptions, expires_seconds: expiry } = (await SubscriptionApi.subscribe({ ...wanted, initial })).body;
@@ -117,7 +126,7 @@ const update = (initial: boolean): Thunk<Promise<void>> => {
       if (closings !== began) return;
       refreshAfter((typeof expiry === 'number' && expiry > 0 ? expiry : DEFAULT_EXPIRY) * 500);
       dispatch({ type: 'SUBSCRIBE', subscriptions });
-      dispatch(applyCurrent(current ?? {}, { absent, resources, mine }));
+      dispatch(applyCurrent(current ?? {}, { wanted, before, absent, mine }));
     } catch (error) {
       if (!active || closings !== began) return;
       failures += 1;
