@@ -44,6 +44,7 @@ export const hydrateStore = (): Thunk<Promise<void>> => async (dispatch, getStat
   const current = sameLogin();
   // After a lost connection, a change of the last moment would be undone.
   flushSaves();
+  const before = getState();
   const [views, notifications, geotag, camera, fileNameCount, filters] = await Promise.all([
     settings.get('whiteboardViews'),
     settings.get('notifications'),
@@ -56,9 +57,12 @@ export const hydrateStore = (): Thunk<Promise<void>> => async (dispatch, getStat
   // A map that somebody has moved or set up meanwhile is newer than what was kept of it.
   const shown = mapValues(getState().whiteboardViews, (view, jid) => ({ ...views?.[jid], ...view }));
   dispatch(restoreWhiteboardView({ ...views, ...shown }));
-  dispatch(NotificationConfigActions.update(notifications ?? getState().notificationConfig));
-  if (camera) dispatch(Camera.hydrate(camera));
-  dispatch(setFileNameCount(fileNameCount ?? 1));
-  dispatch(restoreFilters(filters));
-  await dispatch(updateGeotagSettings(geotag ?? 'hasLocationMapped'));
+  // So is everything else that has been changed while this was being read.
+  const { groupFilters, notificationConfig } = getState();
+  const isUnchanged = (slice: keyof State) => getState()[slice] === before[slice];
+  if (isUnchanged('notificationConfig')) dispatch(NotificationConfigActions.update(notifications ?? notificationConfig));
+  if (camera && isUnchanged('camera')) dispatch(Camera.hydrate(camera));
+  if (isUnchanged('fileNameCount')) dispatch(setFileNameCount(fileNameCount ?? 1));
+  dispatch(restoreFilters(isUnchanged('groupFilters') ? filters : { ...filters, ...groupFilters }));
+  if (isUnchanged('geotagSettings')) await dispatch(updateGeotagSettings(geotag ?? 'hasLocationMapped'));
 };

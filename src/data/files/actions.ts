@@ -10,8 +10,9 @@ const settings = () => LocalDatabase.getTable('settings');
 
 export const incrFileNameCount = (): Thunk<Promise<void>> => async (dispatch, getState) => {
   const count = getState().fileNameCount + 1;
-  await settings().set('fileNameCount', count);
+  // At once, or the next file would get the same name.
   dispatch(setFileNameCount(count));
+  await settings().set('fileNameCount', count);
 };
 
 export const updateGeotagSettings =

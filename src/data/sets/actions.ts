@@ -43,6 +43,8 @@ export const toggleActiveGroup =
 /** The filters outlive a log-out in this table of the account. */
 const table = () => LocalDatabase.getTable('filters');
 
+export const savedGroupFilter = (workspace: string) => table().get<string[]>(workspace);
+
 export const updateGroupFilters =
   (workspace: string, groups: string[]): Thunk<Promise<unknown>> =>
   async (dispatch) => {

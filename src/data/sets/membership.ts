@@ -14,8 +14,8 @@ import { setRoute } from '../view/navigation';
 import { notice } from '../view/notice';
 import { ROUTES } from '../view/route';
 import {
-  addToGroupFilter,
   removeGroupFilters,
+  savedGroupFilter,
   toggleActiveGroup,
   updateAffiliates,
   updateGroupFilters,
@@ -36,11 +36,12 @@ import { newGroupNotification } from './workspace';
 const showTogether =
   (jid: string, incident?: string): Thunk<Promise<void>> =>
   async (dispatch, getState) => {
-    const { groupFilters } = getState();
-    if (!groupFilters[jid]) await dispatch(updateGroupFilters(jid, [jid]));
+    // In the middle of a log-in the store does not know yet what this account has chosen.
+    const filterOf = async (workspace: string) => getState().groupFilters[workspace] ?? (await savedGroupFilter(workspace));
+    if (!(await filterOf(jid))) await dispatch(updateGroupFilters(jid, [jid]));
     if (!incident) return;
-    if (!groupFilters[incident]) await dispatch(updateGroupFilters(incident, [incident, jid]));
-    else if (!groupFilters[incident].includes(jid)) await dispatch(addToGroupFilter(incident, jid));
+    const shown = (await filterOf(incident)) ?? [incident];
+    if (!shown.includes(jid)) await dispatch(updateGroupFilters(incident, [...shown, jid]));
   };
 
 const isShownTogether = ({ groupFilters }: State, jid: string, incident?: string) =>
