@@ -12,7 +12,7 @@ import { catchUp, noteGaps, rememberChat } from '../data/chat/missedMessages';
 import { showQueuedMessages } from '../data/chat/outbox';
 import { connectFeatures, type Connection, type Step } from '../data/connection';
 import { showQueuedReports } from '../data/reports/outbox';
-import { createMyResource, restoreTrackingMode, sendMyResource } from '../data/positions/connect';
+import { createMyResource, restoreTracking, sendMyResource } from '../data/positions/connect';
 import { PttAdapter } from '../data/pushToTalk/adapter';
 import { setSettings as setPttSettings } from '../data/pushToTalk/slice';
 import { ServiceRegistry } from '../data/services';
@@ -142,7 +142,7 @@ const STEPS: [when: When, step: Step][] = [
   ['always', storeSettings],
   ['always', storeMySets],
   ['always', storeMyInvites],
-  ['always', restoreTrackingMode],
+  ['always', restoreTracking],
   ['always', () => void ScreenAwakeManager.init()],
   ['first', workInMyOwnSet],
   ['first', setUpPushToTalk],

@@ -1,12 +1,11 @@
-import { LocalDatabase } from '../../net/database';
 import { CrashReporter } from '../../platform/crash';
 import { dispatch, state } from '../../store/access';
 import type { Step } from '../connection';
 import { LocationUtils, type LocationRecord } from './records';
 import { myFullJid, updateMyResource } from './resources';
 import { myPrimaryResource } from './selectors';
-import { TRACKING_AUTO, TRACKING_MANUAL, type ResourceRecord } from './slices';
-import { sendOwnLocation, setTrackingMode } from './tracking';
+import { TRACKING_MANUAL, type ResourceRecord } from './slices';
+import { restoreTrackingMode, sendOwnLocation } from './tracking';
 
 export const createMyResource: Step = () => {
   const { resources, defaultDept } = state();
@@ -16,13 +15,7 @@ export const createMyResource: Step = () => {
 };
 
 /** Nobody waits for it: it may ask about permissions. */
-export const restoreTrackingMode: Step = ({ isWanted }) => {
-  const restore = async () => {
-    const saved = await LocalDatabase.getTable('settings').get('trackingMode');
-    if (isWanted()) await setTrackingMode(saved ?? TRACKING_AUTO);
-  };
-  restore().catch(CrashReporter.report);
-};
+export const restoreTracking: Step = ({ isWanted }) => void restoreTrackingMode(isWanted);
 
 const ownLocation = (resource: ResourceRecord, trackingMode: string): LocationRecord & { no_loc?: string } => {
   const { timestamp, source, lat, lon, speed, bearing, altitude, isEmergency } = resource;

@@ -1,5 +1,6 @@
 import { signInApp, until } from '../../../scripts/testing/appSession';
 import { startServer, type Colleague, type TestServer } from '../../../scripts/testing/server';
+import type { Connection } from '../connection';
 import { TRACKING_AUTO, TRACKING_INCOGNITO, TRACKING_MANUAL, TRACKING_TACTICAL } from './slices';
 import { AppStore } from '../../root/store';
 import { DeviceLocationModule } from '../../platform/deviceLocation';
@@ -9,6 +10,7 @@ import { Permissions } from '../../platform/permissions';
 import { LocalDatabase } from '../../net/database';
 import { processOfflineQueue } from '../../net/queue';
 import { XmppClient } from '../../net/xmpp/client';
+import { restoreTracking } from './connect';
 import { Subscriptions } from './subscriptions';
 import { checkTrackingMode, setTrackingMode } from './tracking';
 
@@ -90,6 +92,15 @@ test('a choice that was overtaken while the user was asked has no effect', async
   expect(getState().trackingMode).toBe(TRACKING_MANUAL);
   expect(tracking).not.toHaveBeenCalled();
   expect(await settings().get(Permissions.ACCESS_FINE_LOCATION)).toBe(true);
+});
+
+test('a choice that is made while a connect restores the last one holds', async () => {
+  await setTrackingMode(TRACKING_AUTO);
+  restoreTracking({ isWanted: () => true } as Connection);
+  await setTrackingMode(TRACKING_MANUAL);
+  await settings().get('trackingMode');
+  await checkTrackingMode();
+  expect([getState().trackingMode, await settings().get('trackingMode')]).toEqual([TRACKING_MANUAL, TRACKING_MANUAL]);
 });
 
 test('a position that is set by hand on another screen stops the phone from reporting its own', async () => {

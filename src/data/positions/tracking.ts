@@ -154,24 +154,33 @@ const applyMode = async (mode: TrackingMode, isWanted: () => boolean, isChosen: 
 const inTurn = createSerial();
 let choices = 0;
 
-const changeMode = (chosen?: TrackingMode) => {
+const change = (work: (isWanted: () => boolean) => Promise<void>) => {
   const choice = choices;
   const current = sameLogin();
-  const isWanted = () => choice === choices && current();
-  return inTurn(async () => {
-    const mode = chosen ?? state().trackingMode;
-    if (isWanted() && (chosen || isTracked(mode))) await applyMode(mode, isWanted, !!chosen);
-  }).catch(CrashReporter.report);
+  return inTurn(() => work(() => choice === choices && current())).catch(CrashReporter.report);
 };
 
 /** One change at a time, since each may ask the user; one that a newer choice has overtaken has no effect. */
 export const setTrackingMode = (mode: TrackingMode) => {
   choices += 1;
-  return changeMode(mode);
+  return change(async (isWanted) => {
+    if (isWanted()) await applyMode(mode, isWanted, true);
+  });
 };
 
+/** At a connect the account's last choice holds again. It is no new one: what somebody chooses meanwhile counts. */
+export const restoreTrackingMode = (isConnecting: () => boolean) =>
+  change(async (isWanted) => {
+    const saved = await settings().get('trackingMode');
+    if (isWanted() && isConnecting()) await applyMode(saved ?? TRACKING_AUTO, isWanted, true);
+  });
+
 /** Sets that I have joined or left, or that have changed, may want to know more or less often where I am. */
-export const checkTrackingMode = () => changeMode();
+export const checkTrackingMode = () =>
+  change(async (isWanted) => {
+    const { trackingMode } = state();
+    if (isWanted() && isTracked(trackingMode)) await applyMode(trackingMode, isWanted, false);
+  });
 
 /** Somebody wants to know where I am now. */
 export const forceLocationUpdate = () => {
