@@ -38,6 +38,17 @@ test('a call for help from a dead spot goes out when the network is back, and re
   await picture(bob, 'call-missed');
 });
 
+test('who responds to a call to a whole department follows the caller on a map, and can still call for help', async () => {
+  const grace = await openApp(browser, server, 'grace');
+  await server.control('emergency', { user: 'bob', set: 'd1@agency.localhost' });
+  await grace.getByRole('button', { name: 'Respond' }).click();
+  const map = (await (await grace.waitForSelector('iframe')).contentFrame())!;
+  await map.waitForFunction(() => [...((window as any).bridge?.whiteboard?.items.keys() ?? [])].some((id) => id.startsWith('bob@')));
+  await picture(grace, 'call-answered');
+  await strip(grace, 'Connected').click();
+  await grace.getByRole('button', { name: 'EMERGENCY', exact: true }).waitFor();
+});
+
 test('of two pages of one browser the one that was opened or touched last has the session', async () => {
   const first = await openApp(browser, server, 'grace');
   const second = await first.context().newPage();

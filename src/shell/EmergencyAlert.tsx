@@ -14,7 +14,7 @@ import { hideModal } from '../data/view/slices';
 import { CommonIcons } from '../icons/common';
 import { CrashReporter } from '../platform/crash';
 import { NotifyModule } from '../platform/notify';
-import { dispatch, type State } from '../store/access';
+import { dispatch, state, type State } from '../store/access';
 import { useSelect } from '../store/hooks';
 import { Layer } from '../ui/Layer';
 import { SvgUri } from '../ui/SvgUri';
@@ -30,10 +30,19 @@ const senderName = (state: State) => {
   return sender ? getDisplayName(sender) : target.split('@')[0];
 };
 
+/** Who is no member of a set shows on its map with the own department. */
+const viewOf = (set: string, target: string) => {
+  const { affiliations, users, whiteboardViews } = state();
+  const caller = bareJid(target);
+  const dept = users[caller]?.defaultDept;
+  if (!dept || affiliations[set]?.some(({ user }) => user === caller)) return { trackedResource: target };
+  return { trackedResource: target, externalDepts: [...new Set([...(whiteboardViews[set]?.externalDepts ?? []), dept])] };
+};
+
 /** Takes the user to whoever called for help, and follows that device on the map. */
 const respond = (set: string, target: string) => {
   try {
-    dispatch(updateWhiteboardView(set, { trackedResource: target }));
+    dispatch(updateWhiteboardView(set, viewOf(set, target)));
     dispatch(toggleActiveGroup(set));
     dispatch(setRoute(ROUTES.maps));
     dispatch(hideModal());

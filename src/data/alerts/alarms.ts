@@ -1,4 +1,4 @@
-import { isUserJid } from '../../core/jid';
+import { isDeptJid, isIncidentJid, isUserJid } from '../../core/jid';
 import { LocalDatabase } from '../../net/database';
 import { getServerTime } from '../../net/xmpp/time';
 import { CrashReporter } from '../../platform/crash';
@@ -6,6 +6,7 @@ import type { State, Thunk } from '../../store/access';
 import type { MessageRecord } from '../chat/message';
 import { ServiceRegistry } from '../services';
 import type { ContainerEntry } from '../sets/itemQuery';
+import { myGroups } from '../sets/selectors';
 import { EmergencyAlertActions } from './emergencyAlert';
 
 /** An older call that has been missed stays a mark. */
@@ -45,14 +46,22 @@ export const isFromThisDevice = ({ from }: MessageRecord, { me, myResource }: St
 
 export const hasAlarmed = (call: MessageRecord) => known.has(keyOf(call));
 
+/** Nobody works in a department, nor in an incident of which only a group is theirs: that group stands in, or the own workspace. */
+const workspaceFor = (state: State, set: string) => {
+  const mine = myGroups(state);
+  if (set in mine || !(isDeptJid(set) || isIncidentJid(set))) return set;
+  return Object.values(mine).find(({ incident }) => incident === set)?.jid ?? state.me;
+};
+
 /** Alarms for a call for help, unless this phone has done so. */
 export const alarmFor =
   (call: MessageRecord, conversation: string): Thunk =>
-  (dispatch) => {
+  (dispatch, getState) => {
     if (hasAlarmed(call)) return;
     remember(call);
     // Without a place to go to, nobody could respond, and the alarm would never end.
-    dispatch(EmergencyAlertActions.alert(call.to || conversation, call.from.split('/').slice(-2).join('/')));
+    const place = workspaceFor(getState(), call.to || conversation);
+    dispatch(EmergencyAlertActions.alert(place, call.from.split('/').slice(-2).join('/')));
     ServiceRegistry.Notification.startEmergencyAlarm();
   };
 

@@ -4,6 +4,8 @@ import { AppStore } from '../../root/store';
 import { EmergencyAlertActions } from '../alerts/emergencyAlert';
 import { setResource } from '../positions/slices';
 import { ServiceRegistry } from '../services';
+import { updateGroups, updateIncidents } from '../sets/records';
+import type { SetRecord } from '../sets/types';
 import { setMe } from '../sets/workspace';
 import { chatAttachmentError, notifyMessage, setPendingAttachment } from './actions';
 import { Message, readHistory, type MessageRecord } from './message';
@@ -75,6 +77,19 @@ describe('a pushed message', () => {
     for (const id of ['1', '2']) push({ id, type: 'emergency', to, delay: `${place} now` });
     expect(alarm).toHaveBeenCalledTimes(1);
     expect(notify).not.toHaveBeenCalled();
+    expect(getState().emergencyAlert.alert).toBe(place);
+  });
+
+  test.each([
+    ['a department', 'd1@agency.h', 'me@h'],
+    ['an incident in which I work', 'i1@incident.h', 'i1@incident.h'],
+    ['an incident of which one group is mine', 'i2@incident.h', 'g2@group.h'],
+  ])('that is an emergency in %s leads to a set that I can open', (_, to, place) => {
+    const set = (jid: string, incident?: string) => ({ [jid]: { jid, incident, active: true } as SetRecord });
+    dispatch(updateIncidents({ ...set('i1@incident.h'), ...set('i2@incident.h') }));
+    dispatch(updateGroups({ ...set('g1@group.h'), ...set('g2@group.h', 'i2@incident.h') }));
+    dispatch({ type: 'BUILD_PERMISSIONS', permissions: { 'g1@group.h': {}, 'g2@group.h': {}, 'i1@incident.h': {} } });
+    push({ type: 'emergency', to, delay: `${to} now` });
     expect(getState().emergencyAlert.alert).toBe(place);
   });
 });
