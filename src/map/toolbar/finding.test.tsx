@@ -1,9 +1,12 @@
 import { ProfileApi } from '../../data/account/profileApi';
 import { WhiteboardApi } from '../../data/drawings/whiteboardApi';
+import { objectUnread } from '../../data/files/objectSlices';
+import { QM_RAPID_SOS } from '../../data/files/objectTypes';
 import { GroupApi } from '../../data/sets/requests';
 import { RequestError } from '../../net/request';
 import { showToast } from '../../platform/toast';
 import { AppStore } from '../../root/store';
+import { openFile } from './files';
 import { openSearchOnMapModal } from './finding';
 import { openOptionsMenu } from './modules';
 import { setHomeLocation } from './places';
@@ -54,6 +57,14 @@ test.each<[string, () => Promise<any>, string | undefined]>([
   expect(ask).toHaveBeenCalledWith('31020', SET, '4');
   expect(jest.mocked(showToast).mock.calls).toEqual(words ? [[words]] : []);
   expect(calls).toEqual(words ? [] : [expect.stringContaining('[4.9,52.3]')]);
+});
+
+test('a caller stands out on the map until somebody opens the record', () => {
+  const jid = '9@object.h';
+  dispatch({ type: 'UPDATE_OBJECTS', objects: { [jid]: { jid, name: 'Call', type: QM_RAPID_SOS } } });
+  dispatch(objectUnread(jid));
+  openFile(open(), jid);
+  expect(getState().objects.get(jid)?._read).toBe(true);
 });
 
 test('an answer that cannot be read ends the search', async () => {
