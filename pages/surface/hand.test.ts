@@ -69,3 +69,14 @@ test('two hurried taps on one place put one icon there', () => {
   for (const x of [100, 104, 300]) hand.tap([x, 100]);
   expect([...scene.items.values()].map(({ parts }) => parts[0][0].join())).toEqual(['0,0', '-100,100', '100,100']);
 });
+
+test('a text is touched along its whole length', () => {
+  const { scene, hand } = holdIcon();
+  const fields = { coordinates: [0, 100], label: 'Staging area north', textSize: 2, colors: [], selectable: true };
+  scene.create('text', writeItem(GEOMETRY_TYPE.POINT, FEATURE_CODE.TEXT, fields));
+  const hits = [190, 300, 350].map((x) => {
+    hand.tap([x, 100]);
+    return [...scene.selected].join();
+  });
+  expect(hits).toEqual(['text', 'text', '']);
+});

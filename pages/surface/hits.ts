@@ -1,6 +1,6 @@
 import type { Position } from '../../src/data/drawings/pageContract';
 import type { Frame } from './frame';
-import { isArea, isPin, PIN_SIZE, type Item } from './items';
+import { isArea, isPin, PIN_SIZE, textSizeOf, type Item } from './items';
 import type { Cluster } from './paintScene';
 
 /** From the finger's middle to what it still touches, in pixels. */
@@ -27,6 +27,14 @@ const isHit = (frame: Frame, pixel: Position, item: Item) => {
   if (isPin(item)) {
     const [x, y] = frame.toPixel(item.parts[0][0]);
     return gapToLine(pixel, [x, y], [x, y - PIN_SIZE / 2]) < REACH;
+  }
+  if (item.type === 'text') {
+    // A letter is about half as wide as it is high.
+    const half = (String(item.properties.label ?? '').length * textSizeOf(item)) / 4;
+    const angle = item.properties.rotation ? item.properties.rotation + frame.rotation : 0;
+    const [x, y] = frame.toPixel(item.parts[0][0]);
+    const [across, down] = [half * Math.cos(angle), half * Math.sin(angle)];
+    return gapToLine(pixel, [x - across, y - down], [x + across, y + down]) < REACH;
   }
   const point = frame.toPoint(pixel);
   const reach = (REACH + (Number(item.properties.lineWidth) || 0) / 2) * frame.resolution;

@@ -38,6 +38,10 @@ export const PIN_SIZE = 36;
 const AREAS = new Set(['polygon', 'rect', 'qvbx', 'grid']);
 export const isArea = ({ type }: Pick<Item, 'type'>) => AREAS.has(type);
 
+const TEXT_SIZES = [16, 26, 46];
+/** How high the letters of a text are, in pixels. */
+export const textSizeOf = ({ properties }: Pick<Item, 'properties'>) => TEXT_SIZES[Number(properties.textSize) - 1] ?? TEXT_SIZES[0];
+
 const isPosition = (value: unknown): value is Position =>
   Array.isArray(value) && value.length >= 2 && typeof value[0] === 'number' && typeof value[1] === 'number';
 

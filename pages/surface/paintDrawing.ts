@@ -3,14 +3,13 @@ import { boxSides } from '../../src/data/drawings/boxSides';
 import { GRID_ORIGIN, mapStyleConstants } from '../../src/data/drawings/mapStyle';
 import type { Position } from '../../src/data/drawings/pageContract';
 import type { Frame } from './frame';
-import { isArea, type Item } from './items';
+import { isArea, textSizeOf, type Item } from './items';
 import { artOf, type Look } from './markerArt';
 import type { Sprites } from './sprites';
 
 const { QM_DARK_BLUE, TEXT_STROKE_WIDTH, ARROW_RADIUS, CIRCLE_RADIUS, HIGHLIGHT_COLOR, HIGHLIGHT_WIDTH, LOCKED_COLOR } = mapStyleConstants;
 const ARROW = 2;
 const DOT = 3;
-const TEXT_SIZES = [16, 26, 46];
 const SMALLEST_CELL = 26;
 
 export type Brush = { context: CanvasRenderingContext2D; frame: Frame; look: Look; sprites: Sprites; ratio: number };
@@ -136,10 +135,9 @@ export const turned = ({ context }: Brush, [x, y]: Position, angle: number, pain
 const angleOf = ({ frame }: Brush, rotation?: number) => (rotation ? rotation + frame.rotation : 0);
 
 const paintText = (brush: Brush, { parts, properties }: Item) => {
-  const size = TEXT_SIZES[Number(properties.textSize) - 1] ?? TEXT_SIZES[0];
   // Colours of drawings can be as dark as the usual edge.
   turned(brush, brush.frame.toPixel(parts[0][0]), angleOf(brush, properties.rotation), () =>
-    writeText(brush, String(properties.label ?? ''), [0, 0], size, colourOf(properties.color), '#ffffff'),
+    writeText(brush, String(properties.label ?? ''), [0, 0], textSizeOf({ properties }), colourOf(properties.color), '#ffffff'),
   );
 };
 
