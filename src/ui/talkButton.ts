@@ -16,6 +16,12 @@ export const useTalkAtEnd = () => {
 
 export const useTalkButton = () => useSelect(({ pushToTalk }) => !!pushToTalk.configuration && pushToTalk.enabled && pushToTalk.softButton);
 
+/** What a panel over the buttons of a tab leaves free at its end: across, the talk button stands there. */
+export const useTalkSide = () => {
+  const [hasTalkButton, isTalkAtEnd] = [useTalkButton(), useTalkAtEnd()];
+  return hasTalkButton && isTalkAtEnd ? TALK_SIDE : 0;
+};
+
 /** The buttons of a tab. */
 const FOOTER = 90;
 /** Of the screens and windows that are open: one may lie over another. */

@@ -3,6 +3,7 @@ import { ApiEndpoints } from '../../net/endpoints';
 import { buildEndpoint } from '../../net/servers';
 import { EncryptedImage } from '../../ui/EncryptedImage';
 import { touchTarget } from '../../ui/styles';
+import { useTalkSide } from '../../ui/talkButton';
 import { Touch } from '../../ui/Touch';
 
 /** An icon that a department puts on its maps. */
@@ -28,7 +29,8 @@ type Properties = { icons: readonly PaletteIcon[]; show?: boolean; onSelect: (ic
 
 /** The department's icons. There may be hundreds. */
 export const IconPallete = ({ icons, show, onSelect }: Properties) => {
-  const columns = Math.max(Math.floor(useWindowDimensions().width / CELL), 1);
+  const marginEnd = useTalkSide();
+  const columns = Math.max(Math.floor((useWindowDimensions().width - marginEnd) / CELL), 1);
   if (!show) return null;
   return (
     <FlatList
@@ -42,7 +44,7 @@ export const IconPallete = ({ icons, show, onSelect }: Properties) => {
         </Touch>
       )}
       columnWrapperStyle={columns > 1 && styles.row}
-      style={styles.list}
+      style={[styles.list, { marginEnd }]}
     />
   );
 };

@@ -10,6 +10,7 @@ import { useSelect } from '../../store/hooks';
 import { IconButton } from '../../ui/IconButton';
 import { centeredRow, font } from '../../ui/styles';
 import { SvgUri } from '../../ui/SvgUri';
+import { useTalkSide } from '../../ui/talkButton';
 import { Touch } from '../../ui/Touch';
 import { ThicknessSlider } from './ThicknessSlider';
 
@@ -76,6 +77,7 @@ export const LineStyle = ({ visible, title, start, end, thickness: pixels, hideE
   const headingColor = useSelect(({ theme }) => theme.textColor.HEADING);
   const [style, setStyle] = useState<LineStyleValue>({ start, end, thickness: pixels });
   const [open, setOpen] = useState<Control>();
+  const paddingEnd = useTalkSide();
 
   const [wasVisible, setWasVisible] = useState(visible);
   if (visible !== wasVisible) {
@@ -100,7 +102,7 @@ export const LineStyle = ({ visible, title, start, end, thickness: pixels, hideE
     control === 'thickness' ? px(value) : t(`wb:lineEnding:${LINE_ENDINGS.find((it) => it.value === value)?.label}`);
 
   return (
-    <View style={styles.panel}>
+    <View style={[styles.panel, { paddingEnd }]}>
       <View style={styles.header}>
         <SvgUri height={18} width={28} svgXmlData={MapToolIcons.lineWidthToolIcon()} />
         <Text role="heading" numberOfLines={1} style={[styles.heading, { color: headingColor }]}>

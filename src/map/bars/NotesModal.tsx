@@ -11,6 +11,7 @@ import { dispatch, state } from '../../store/access';
 import { useSelect } from '../../store/hooks';
 import { ConfirmCancelButtons } from '../../ui/ConfirmCancelButtons';
 import { font, textBaseSize } from '../../ui/styles';
+import { useTalkSide } from '../../ui/talkButton';
 import { Touch } from '../../ui/Touch';
 
 type Texts = { label: string; notes: string };
@@ -38,6 +39,7 @@ const Editor = ({ feature, onClose, onSave }: EditorProps) => {
   const { t } = useTranslation();
   const { width, height } = useWindowDimensions();
   const isWide = width > height;
+  const paddingEnd = 10 + useTalkSide();
   const [texts, setTexts] = useState<Texts>({
     label: feature.properties.label ?? '',
     notes: (feature.properties.notes ?? '').replaceAll('<br>', '\n'),
@@ -61,7 +63,7 @@ const Editor = ({ feature, onClose, onSave }: EditorProps) => {
     </Touch>
   );
   return (
-    <View style={[styles.editor, isWide && styles.wide]}>
+    <View style={[styles.editor, isWide && styles.wide, { paddingEnd }]}>
       <View style={isWide ? styles.boxes : styles.column}>
         {box('label')}
         {box('notes', { multiline: true })}
@@ -82,7 +84,7 @@ const styles = StyleSheet.create({
   wide: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   column: { gap: 10 },
   boxes: { flex: 5, gap: 6 },
-  buttons: { flex: 1 },
+  buttons: { flex: 1, minWidth: 100 },
   box: { minHeight: 50, padding: 6, borderWidth: 1, borderColor: themes.dark.borderColor.LIGHT, borderRadius: 6 },
   readOnly: { opacity: 0.5 },
   name: { color: QM_LIGHT_GREEN, fontFamily: font.BOLD, fontSize: 13 },

@@ -16,6 +16,7 @@ import { copyToClipboard } from '../../ui/copyToClipboard';
 import { EncryptedImage } from '../../ui/EncryptedImage';
 import { centeredRow, font, textBaseSize } from '../../ui/styles';
 import { SvgUri } from '../../ui/SvgUri';
+import { useTalkSide } from '../../ui/talkButton';
 import { urlify } from '../../ui/urlify';
 import { SearchResults, type SearchResultsProps } from './SearchResults';
 import { informationOf, modifiedLine, titleOf, type InformationItem, type Shown } from './selectionText';
@@ -39,13 +40,14 @@ export const SelectionInfo = ({ tool, selection, show, onClose, ...search }: Sel
   const isResource = properties.type === FeatureType.RESOURCE;
   const resource = useSelect(({ resources }) => (isResource ? resources[id] : undefined));
   const author = useSelect(({ users }) => users[bareJid(properties.modifiedBy ?? '')]);
+  const paddingEnd = useTalkSide();
   if (!show) return null;
 
   const isOne = selection.length === 1;
   const title = selection.length > 1 ? t('common:labels:selectedItems', { count: selection.length }) : titleOf(tool, shown, resource);
   const modified = isOne && modifiedLine(properties, author);
   return (
-    <View style={styles.panel}>
+    <View style={[styles.panel, { paddingEnd }]}>
       <View style={styles.header}>
         {selection.length < 2 && <HeaderIcon tool={tool} shown={shown} layer={selected?.layer?.type} />}
         <Text role="heading" numberOfLines={1} style={styles.title}>
