@@ -1,4 +1,5 @@
 import { AppStore } from '../../root/store';
+import { hasPlace } from './records';
 import { updateIntegrationResources } from './slices';
 import { closeSubscriptions, openSubscriptions, SubscriptionApi, Subscriptions } from './subscriptions';
 
@@ -71,6 +72,19 @@ test('what is pushed while the answer is on its way is newer than the answer', a
     [device]: { presence: 'unavailable', lat: 52, lon: 6 },
     [cat]: { presence: 'online', lat: 53, lon: 7 },
   });
+});
+
+test('who has withdrawn the own place while nobody could be told is there no more', async () => {
+  const presence = { [device]: { presence: 'online' } };
+  dispatch({ type: 'UPDATE_AFFILIATIONS', sets: { [team]: [{ user: 'bob@localhost', affiliation: 'member' }] } });
+  dispatch({ type: 'BATCH_UPDATE_RESOURCES', resources: [{ id: device, resource: { presence: 'online', lat: 52, lon: 5 } }] });
+  answer({ current: { presence, location: {} } });
+  subscribe([team]);
+  await jest.advanceTimersByTimeAsync(0);
+  expect(hasPlace(getState().resources[device])).toBe(true);
+  dispatch(Subscriptions.subscribe({ presence: [team], location: [team] }, true));
+  await jest.advanceTimersByTimeAsync(0);
+  expect(hasPlace(getState().resources[device])).toBe(false);
 });
 
 test('what an outside service has ended to report while nobody could be told is gone', async () => {

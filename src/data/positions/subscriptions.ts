@@ -78,14 +78,19 @@ const feedChanges = (reported: Feed, groups: string[] = [], stored: Feed = {}): 
 type Question = { wanted: SubscriptionSet; before: State; absent: Set<string>; mine?: LocationRecord };
 
 const applyCurrent =
-  ({ presence = {}, location = {}, ext_loc_metadata: metadata, ...others }: Current, { wanted, before, absent, mine }: Question): Thunk =>
+  ({ presence = {}, location, ext_loc_metadata: metadata, ...others }: Current, { wanted, before, absent, mine }: Question): Thunk =>
   (dispatch, getState) => {
     const { resources, integrations } = getState();
     // What has been pushed since the question is newer than the answer, which can be long on its way.
     const isAsBefore = (id: string, ...fields: (keyof ResourceRecord)[]) =>
       fields.every((field) => resources[id]?.[field] === before.resources[id]?.[field]);
     const updates = new Map<string, ResourceUpdate['resource']>();
-    for (const [id, { is_emergency: isEmergency, ...fields }] of Object.entries(location)) {
+    // Who is there without a place has withdrawn it.
+    for (const id of location ? devicesOf(before, wanted.location) : []) {
+      if (id in presence && !(id in location!) && id !== myFullJid(getState()) && isAsBefore(id, 'lat', 'lon'))
+        updates.set(id, { ...LocationUtils.createLocation({}), full_jid: id });
+    }
+    for (const [id, { is_emergency: isEmergency, ...fields }] of Object.entries(location ?? {})) {
       if (id === myFullJid(getState())) {
         if (isNewer(fields, mine)) dispatch(updateMyLocation(fields));
       } else if (isAsBefore(id, 'lat', 'lon')) {
