@@ -2,7 +2,7 @@ import { first, type Document } from '../core/xml';
 import { all, attribute, type Handler } from '../net/xmpp/elements';
 import { setSystemOffset } from '../net/xmpp/time';
 import { CrashReporter } from '../platform/crash';
-import { dispatch, state } from '../store/access';
+import { dispatch } from '../store/access';
 import { alarmForMissedCalls } from './alerts/alarms';
 import { messagingHandler, quickTextHandler } from './chat/frames';
 import { featureHandler, isWhiteboard } from './drawings/frames';
@@ -13,7 +13,6 @@ import { sitrepHandler } from './reports/frames';
 import { affiliationHandler, invitationHandler, profilesHandler } from './sets/frames';
 import { presenceHandler, vigilanceHandler } from './sets/presenceFrames';
 import { fileUploadHandler } from './transfers/frames';
-import { CONNECTED_STATES } from './view/route';
 
 /** Several may act on one frame. */
 const HANDLERS: Handler[] = [
@@ -52,8 +51,8 @@ const timeHandler = (frame: Document, asked: number) => {
   const time = answer && first(answer, 'utc');
   if (!time) return;
   setSystemOffset(asked, Date.parse(time.textContent ?? ''));
-  // How old a missed call for help is has been told by the phone's own clock until now.
-  if (CONNECTED_STATES.has(state().authentication.status)) dispatch(alarmForMissedCalls());
+  // How old a missed call for help is has been told by the phone's own clock until now. It waits for nothing else that a connect loads.
+  dispatch(alarmForMissedCalls());
 };
 
 const readFrame = (frame: Document, domain: string, timeRequested: number) => {

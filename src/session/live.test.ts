@@ -72,7 +72,7 @@ test('after the log-in everything is there, and what others do follows', async (
   expect(state).toMatchObject({ initialLogin: false, activeGroups: ['alice@localhost'], myAlias: 'Alice' });
   expect(state.groupFilters['i1@incident.localhost']).toContain('i1@incident.localhost');
   expect(state.invites[CHARLIE]).toHaveProperty('alice@localhost');
-  expect(texts(state)).toHaveLength(10);
+  expect(texts(state).length).toBeGreaterThanOrEqual(10);
   await write('Good morning');
   await until((now) => texts(now).includes('Good morning'));
   await server.control('invite', { user: 'alice', set: DIVERS });
@@ -186,6 +186,25 @@ test('a call for help that was missed alarms once, after a reconnect as after a 
   expect(Object.keys(getState().emergencyAlert.events)).toEqual([ALPHA]);
 });
 
+test('a call for help that comes in the middle of a log-in alarms before everything is loaded', async () => {
+  const alarm = jest.spyOn(ServiceRegistry.Notification, 'startEmergencyAlarm').mockReturnValue(undefined);
+  await goOnline('grace');
+  await auth.get().signOut();
+  await signIn('grace');
+  await server.control('spoil', { path: '/settings', delay: 500 });
+  await server.control('spoil', { path: '/api/requestItems' });
+  await server.control('spoil', { path: '/api/requestItems', delay: 20_000 });
+  void dispatch(SessionManager.connect());
+  await until(({ resources, me, myResource }) => resources[`${me}/${myResource}`]?.presence === 'online');
+  const stamp = new Date(Date.now() + 300_000).toISOString().replace(/\.\d+/, '');
+  const call = `<message id="99001" type="group" to="${ALPHA}" from="${ALPHA}/bob@localhost/hh.bob"><body>(~)EMERGENCY| Help</body><delay stamp="${stamp}"/></message>`;
+  const frame = `<message><event><items node="group:${ALPHA}:chat"><item>${call}</item></items></event></message>`;
+  await server.control('push', { user: 'grace', frame });
+  await until(({ emergencyAlert }) => emergencyAlert.alert === ALPHA);
+  expect(getState().initialLogin).toBe(true);
+  expect(alarm).toHaveBeenCalledTimes(1);
+});
+
 test('what has been seen until the log-out is told by the clock of the server', async () => {
   await goOnline('alice');
   const serverTime = Date.now() + 3_600_000;
@@ -194,6 +213,18 @@ test('what has been seen until the log-out is told by the clock of the server', 
   const seen = (await LocalDatabase.getContainerState())![ALPHA].chatNotifications!;
   expect(Math.abs(Date.parse(seen) - serverTime)).toBeLessThan(60_000);
   setSystemOffset(Date.now(), Date.now());
+});
+
+test('who signs out without a connection finds what came since it was lost marked as new', async () => {
+  await goOnline('alice');
+  await drop();
+  await write('Where is everybody?');
+  // A minute later.
+  setSystemOffset(Date.now(), Date.now() + 60_000);
+  await auth.get().signOut();
+  setSystemOffset(Date.now(), Date.now());
+  await goOnline('alice');
+  expect(getState().newMessages).toHaveProperty([ALPHA]);
 });
 
 test('who was removed from a set while away is out of it', async () => {

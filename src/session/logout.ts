@@ -55,9 +55,10 @@ const leaveServer = async (resource: string) => {
 export const logout = (): Thunk<Promise<void>> => () => {
   const { myResource } = state();
   flushSaves();
-  dispatch(unsyncState(new Date(getServerTime()).toISOString(), true));
+  const seenUntil = !session.newsMarked && session.seenUntil;
+  dispatch(unsyncState(seenUntil || new Date(getServerTime()).toISOString(), true));
   // The end of the socket would set other times.
-  session.newsMarked = false;
+  Object.assign(session, { newsMarked: false, seenUntil: '' });
   nextLogin();
   dispatch(loggedOut());
 

@@ -53,8 +53,10 @@ export const onDisconnected = (since: number) => {
   Events.emit('connected', false);
   const timestamp = new Date(since).toISOString();
   // An attempt that ends too early leaves it to the next one to mark what is new since the last session.
-  if (session.newsMarked) dispatch(unsyncState(timestamp));
-  else dispatch({ type: 'UNSYNC_STATE', data: { timestamp } });
+  if (session.newsMarked) {
+    session.seenUntil = timestamp;
+    dispatch(unsyncState(timestamp));
+  } else dispatch({ type: 'UNSYNC_STATE', data: { timestamp } });
   session.newsMarked = false;
   if (!session.sessionActive || session.isElsewhere) return;
   setAllResourcesUnavailable();

@@ -20,6 +20,8 @@ export const session = {
   loginIsStale: false,
   /** What came while the connection was lost has been marked as new. */
   newsMarked: false,
+  /** While the connection is lost: what came until then has been seen, by the server's clock. */
+  seenUntil: '',
   /** The settings that the server keeps of this user have been laid over the store. */
   storeSynced: false,
   justReconnected: true,

@@ -4,11 +4,11 @@ import { setSettings } from '../data/account/actions';
 import { syncStore } from '../data/account/sessionActions';
 import { mergeIntegrations } from '../data/account/integrations';
 import { SettingsApi } from '../data/account/serverApi';
-import { beginAlarms, loadAlarms } from '../data/alerts/alarms';
+import { alarmForMissedCalls, beginAlarms, loadAlarms } from '../data/alerts/alarms';
 import { resumeCallsForHelp } from '../data/alerts/callForHelp';
 import { EmergencyAlertActions } from '../data/alerts/emergencyAlert';
 import { setVigilanceState } from '../data/alerts/vigilance';
-import { catchUp, noteGaps, rememberChat } from '../data/chat/missedMessages';
+import { noteGaps, readGaps, rememberChat } from '../data/chat/missedMessages';
 import { showQueuedMessages } from '../data/chat/outbox';
 import { connectFeatures, type Connection, type Step } from '../data/connection';
 import { showQueuedReports } from '../data/reports/outbox';
@@ -154,6 +154,7 @@ const STEPS: [when: When, step: Step][] = [
   ['always', ({ containers }) => beginAlarms(containers)],
   ['always', leaveSets],
   ['always', () => requestServerTime(state().settings.domain)],
+  ['always', readGaps],
   ['always', storeVigilance],
   ['always', loadMembers],
 
@@ -166,7 +167,7 @@ const STEPS: [when: When, step: Step][] = [
 
   ['always', () => dispatch(loadShownData(state().route))],
   ['always', () => dispatch(loginComplete())],
-  ['always', catchUp],
+  ['always', () => dispatch(alarmForMissedCalls())],
   ['always', sendWhatWaits],
   ['always', ServiceRegistry.Upload.start],
   ['always', connectFeatures],

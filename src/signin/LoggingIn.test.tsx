@@ -70,6 +70,17 @@ test.each([
   expect(AppServices.DeepLink.consumePending()).toBeUndefined();
 });
 
+test('the log-in goes on when somebody responds to a call for help before its end, and leaves the map open', async () => {
+  connect.mockResolvedValueOnce(false).mockResolvedValue(true);
+  const page = renderScreen(<LoggingIn />);
+  await pass(0);
+  dispatch(setRoute('/command/maps'));
+  page.unmount();
+  await pass(10_000);
+  expect(connect).toHaveBeenCalledTimes(2);
+  expect(state().route).toBe('/command/maps');
+});
+
 test('a failure that will not go away leads back to the log-in, unless the user has gone on already', async () => {
   connect.mockImplementation(async () => {
     await wait(1000);

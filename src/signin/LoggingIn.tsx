@@ -1,12 +1,13 @@
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+import { sameLogin } from '../core/loginNumber';
 import { wait } from '../core/utils';
 import { currentServer, useCurrentServer } from '../data/account/currentServer';
 import { openDeepLink } from '../data/links/router';
 import { deepLinks } from '../data/links/service';
 import { setRoute } from '../data/view/navigation';
-import { ROUTES, routeTo } from '../data/view/route';
+import { isAt, ROUTES, routeTo } from '../data/view/route';
 import { SettingsPage } from '../data/view/settingsPages';
 import { useAuth } from '../session/AuthProvider';
 import { SessionManager } from '../session/SessionManager';
@@ -23,6 +24,7 @@ const FIRST_STEPS = routeTo(ROUTES.settings, [], { initialScreen: SettingsPage.C
 
 const openMainScreen = () => {
   const link = deepLinks.consumePending();
+  if (!isAt(state().route, ROUTES.loggingIn)) return;
   if (state().isFirstLogin) return void dispatch(setRoute(FIRST_STEPS));
   dispatch(initialLoginComplete());
   if (link && link.host === currentServer(state())?.address) dispatch(openDeepLink(link.address));
@@ -51,10 +53,12 @@ export const LoggingIn = () => {
 
   useEffect(() => {
     if (!canConnect) return;
+    const current = sameLogin();
     let isWanted = true;
-    void connect(() => isWanted);
+    void connect(() => isWanted && current());
     return () => {
-      isWanted = false;
+      // Whoever responds to a call for help is on the map before the session stands, and needs it there.
+      isWanted = isAt(state().route, ROUTES.command);
     };
   }, [canConnect]);
 

@@ -1,6 +1,6 @@
 import { ChatApi } from './requests';
 import { CrashReporter } from '../../platform/crash';
-import { alarmFor, hasAlarmed, isFromThisDevice, isRecent } from '../alerts/alarms';
+import { alarmFor, alarmForMissedCalls, hasAlarmed, isFromThisDevice, isRecent } from '../alerts/alarms';
 import { bareJid, isDeptJid, isSet, isUserJid } from '../../core/jid';
 import { createNotification, NOTIFICATION_NEW_MESSAGE } from '../alerts/notifications';
 import { ServiceRegistry } from '../services';
@@ -100,6 +100,8 @@ export const notifyMessages =
     }
     dispatch(announce(recipients));
     dispatch({ type: 'RECEIVE_MESSAGES', conversations, unread: [...unread] });
+    // One that somebody's look at the history has brought first is known, and has not alarmed.
+    if (messages.some(({ type }) => type === 'emergency')) dispatch(alarmForMissedCalls());
   };
 
 export const notifyMessage = (message: MessageRecord) => notifyMessages([message]);

@@ -4,9 +4,14 @@ import { push } from '../pushes';
 import type { QuickText } from '../sets/types';
 import { Message, messageVersion } from './message';
 
+const CONNECTING = new Set(['connecting', 'success']);
+
+/** Others are heard before the server's settings have come. A call for help that is so early must not pass for a text. */
+const versionNow = () => (CONNECTING.has(state().authentication.status) ? Message.VERSION_EMERGENCY_PREFIX : messageVersion(state()));
+
 export const messagingHandler: Handler = (items, node) => {
   if (splitNode(node).kind !== 'chat') return;
-  const message = Message.fromXML(messageVersion(state()), need(items, 'message')).toObject();
+  const message = Message.fromXML(versionNow(), need(items, 'message')).toObject();
   // It may name its conversation, and must not spoil what comes together with it.
   if (!isJid(message.from)) refuse('a message from nobody');
   push('message', message);

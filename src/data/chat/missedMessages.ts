@@ -97,8 +97,5 @@ const reader = createRunner(async () => {
   }
 });
 
-/** Alarms for the calls for help that were missed: those that a connect has brought, and those further back. */
-export const catchUp = () => {
-  dispatch(alarmForMissedCalls());
-  reader.restart();
-};
+/** Goes back beyond what a connect has brought: a call for help may lie there. */
+export const readGaps = () => reader.restart();
