@@ -1,4 +1,5 @@
 import { AppStore } from '../../root/store';
+import type { AppAction } from '../../store/access';
 import { hasPlace } from './records';
 import { updateIntegrationResources } from './slices';
 import { closeSubscriptions, openSubscriptions, SubscriptionApi, Subscriptions } from './subscriptions';
@@ -72,6 +73,18 @@ test('what is pushed while the answer is on its way is newer than the answer', a
     [device]: { presence: 'unavailable', lat: 52, lon: 6 },
     [cat]: { presence: 'online', lat: 53, lon: 7 },
   });
+});
+
+test.each<[string, AppAction]>([
+  ['a member', { type: 'UPDATE_AFFILIATIONS', sets: { [team]: [{ user: 'bob@localhost', affiliation: 'member' }] } }],
+  ['somebody of that department', { type: 'UPDATE_USERS', users: { 'bob@localhost': { defaultDept: team } } }],
+])('%s whom the answer lacks has gone', async (_, known) => {
+  dispatch({ type: 'CLEAR_STATE' });
+  dispatch(known);
+  dispatch({ type: 'BATCH_UPDATE_RESOURCES', resources: [{ id: device, resource: { presence: 'online' } }] });
+  subscribe([team]);
+  await jest.advanceTimersByTimeAsync(0);
+  expect(getState().resources).toEqual({});
 });
 
 test('who has withdrawn the own place while nobody could be told is there no more', async () => {

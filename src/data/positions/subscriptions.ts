@@ -53,10 +53,11 @@ export const SubscriptionApi = {
     fetchWrapper<Reply>(buildEndpoint(ApiEndpoints.SUBSCRIBE), post(undefined, { body: JSON.stringify(wanted) })),
 };
 
-/** The known devices of the members of these sets. */
-const devicesOf = ({ affiliations, resources }: State, sets: string[] = []) => {
-  const users = new Set(sets.flatMap((set) => affiliations[set] ?? []).map(({ user }) => user));
-  return new Set(users.size > 0 ? Object.keys(resources).filter((id) => users.has(bareJid(id))) : []);
+/** The known devices of those who belong to these sets. Of another department no members are listed. */
+const devicesOf = ({ affiliations, resources, users }: State, sets: string[] = []) => {
+  const members = new Set(sets.flatMap((set) => affiliations[set] ?? []).map(({ user }) => user));
+  const isThere = (user: string) => members.has(user) || sets.includes(users[user]?.defaultDept ?? '');
+  return new Set(Object.keys(resources).filter((id) => isThere(bareJid(id))));
 };
 
 const byId = <T extends { id: string }>(records: T[]) => Object.fromEntries(records.map((record) => [record.id, record]));
