@@ -27,10 +27,10 @@ export const showQueuedMessages = (): Thunk<Promise<void>> => async (dispatch) =
   }
   for (const [upload, message] of Object.entries(await pendingChatSubmits.all())) {
     const isWaiting = uploads.has(upload);
-    if (!isWaiting) await pendingChatSubmits.cancel(upload);
     // The app has ended: either its file had just taken it along, or that had not been copied yet and is lost.
-    if (!isWaiting && rows.some(isRowOf(message))) continue;
-    dispatch(addChatMessages(message.to, [{ ...message, pending: true, error: isWaiting ? undefined : {} }]));
+    const isTaken = rows.some(isRowOf(message));
+    if (isTaken || !isWaiting) await pendingChatSubmits.cancel(upload);
+    if (!isTaken) dispatch(addChatMessages(message.to, [{ ...message, pending: true, error: isWaiting ? undefined : {} }]));
   }
 };
 

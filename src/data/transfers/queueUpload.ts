@@ -7,6 +7,7 @@ import { Files } from '../../platform/files';
 import { sanitizeFilename } from '../files/fileNames';
 import { getFile, getPublishFormat, getType, type LocalFile } from '../files/fileUtils';
 import { documents } from '../files/folders';
+import { ServiceRegistry } from '../services';
 import { failureText, flashUploadFailure } from './failure';
 import type { UploadBundle, UploadProps } from './uploadBundle';
 import { abandon, discard } from './uploadEndings';
@@ -60,8 +61,11 @@ const copyAndQueue = async (request: UploadRequest): Promise<void> => {
     if (!isOurs()) {
       flashMessage(i18n.t('common:err:fileUploadFailed'));
       await Files.delete(uri);
-    } else if (arriving.has(id)) await queueRequest({ type: OfflineRequestType.UPLOAD, ...bundle });
-    else await discard(bundle);
+    } else if (arriving.has(id)) {
+      await queueRequest({ type: OfflineRequestType.UPLOAD, ...bundle });
+      // Somebody has changed their mind while it was being written down.
+      if (!arriving.has(id)) await ServiceRegistry.Upload.cancel(id);
+    } else await discard(bundle);
   } catch (error) {
     // What a file was called is not the next person's affair.
     if (isOurs()) flashUploadFailure(picked.name, failureText(error));

@@ -53,7 +53,8 @@ const createManager = (firstApi: UploadApi): UploadManager => {
     for (const bundle of Object.values(bundles)) {
       // The app has ended between the two writes.
       if (stored.has(bundle.id)) await fileUploads().delete(bundle.id);
-      else if (!uploads.has(bundle.id)) schedule(bundle);
+      // One that is still in the queue too begins from there, or it would begin once more when its turn comes.
+      else if (!uploads.has(bundle.id) && !waiting.includes(bundle.id)) schedule(bundle);
     }
     const needed = new Set([...copying, ...waiting, ...uploads.keys()].map((id) => `${uploadsFolder()}/${id}`));
     const left = folders.filter(({ path }) => !needed.has(path));

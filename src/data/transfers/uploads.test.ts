@@ -2,7 +2,8 @@ import { createHash, randomFillSync } from 'node:crypto';
 import { signInApp, until } from '../../../scripts/testing/appSession';
 import { startServer, type Colleague, type TestServer } from '../../../scripts/testing/server';
 import { ApiEndpoints } from '../../net/endpoints';
-import { processOfflineQueue, queuedRequests, stopOfflineQueue } from '../../net/queue';
+import { LocalDatabase } from '../../net/database';
+import { OfflineRequestType, processOfflineQueue, queuedRequests, queueRequest, stopOfflineQueue } from '../../net/queue';
 import { buildEndpoint } from '../../net/servers';
 import { pickedAddress } from '../../platform/browserFiles';
 import { FileError, Files } from '../../platform/files';
@@ -218,6 +219,40 @@ test('a message outlives its file, which was still being copied when the app end
   await dispatch(takeBackMessage(messageAbout('lost plan')!));
 });
 
+test('a file is published once, also when the app has ended between the two notes that it makes of an upload', async () => {
+  stopOfflineQueue();
+  await send('noted', Type.LEGACY);
+  await fileUploads().set('noted', (await queuedRequests())[0].request);
+  const left = `${uploadsFolder()}/left/over`;
+  await Files.write(left, random(10));
+  Upload.terminate();
+  Upload.start();
+  await until(async () => !(await Files.exists(left)) && !card('noted'));
+  processOfflineQueue(() => true);
+  await until(async () => (await queuedRequests()).length === 0 && !card('noted') && (await published('noted')).length);
+  expect(await published('noted')).toHaveLength(1);
+});
+
+test('a message that its file has taken along is not shown again as one without a file', async () => {
+  stopOfflineQueue();
+  await write('taken');
+  const message = (await pendingChatSubmits.peek('taken'))!;
+  const object = { name: 'taken', type: 'text/plain', uri: 'f/plan.pdf', setJid: ALPHA, placeholder: 'taken' };
+  await queueRequest({ type: OfflineRequestType.PUBLISH, publish: { object }, message });
+  await fileUploads().set('taken', { id: 'taken' });
+  const restart = async () => {
+    const shown = messageAbout('taken');
+    if (shown?.pending) dispatch(hideUnsentMessage(shown));
+    await dispatch(showQueuedMessages());
+  };
+  await restart();
+  await fileUploads().delete('taken');
+  processOfflineQueue(() => true);
+  await until(async () => (await queuedRequests()).length === 0 && !messageAbout('taken')?.pending);
+  await restart();
+  expect(Object.values(getState().chat[ALPHA]).filter(({ body }) => body === 'taken')).toHaveLength(1);
+});
+
 test('what is cancelled before it could be sent stays here, and leaves nothing behind', async () => {
   stopOfflineQueue();
   attach('early');
@@ -226,6 +261,13 @@ test('what is cancelled before it could be sent stays here, and leaves nothing b
   const copying = send('earlier', Type.RESUMABLE, { attach: true });
   await Upload.cancel('earlier');
   await copying;
+  const rows = LocalDatabase.getTable('uploadItems');
+  const insert = rows.insert.bind(rows);
+  jest.spyOn(rows, 'insert').mockImplementationOnce(async (row) => {
+    await Upload.cancel('earliest');
+    return insert(row);
+  });
+  await send('earliest', Type.RESUMABLE, { attach: true });
   expect([await queuedRequests(), await Files.list(uploadsFolder()), getState().pendingAttachments[ALPHA]]).toEqual([[], [], []]);
   processOfflineQueue(() => true);
 });
