@@ -1,3 +1,4 @@
+import { locked } from '../../net/queue';
 import { RequestError } from '../../net/request';
 import type { Thunk } from '../../store/access';
 import { fetchSitrep, fetchSitRepType } from './requests';
@@ -43,13 +44,29 @@ const withUnsent = async (report: Sitrep): Promise<Sitrep> => {
   return { ...report, data, sitrep_status, refused, latitude, longitude, version, files };
 };
 
+let loads = 0;
+/** Report → the load from which the store has it. */
+const taken = new Map<string, number>();
+
 /** Loads a report, and its form. */
 export const getSitrep =
   (jid: string): Thunk<Outcome> =>
-  (dispatch) =>
+  (dispatch, getState) =>
     silently(async () => {
-      const sitrep = await withUnsent(await fetchSitrep(jid));
-      dispatch({ type: 'SET_SITREP', sitrep });
+      const load = ++loads;
+      const stored = await fetchSitrep(jid);
+      let known: Sitrep | undefined;
+      let sitrep: Sitrep;
+      do {
+        known = getState().sitreps[jid];
+        // After what is being written just now.
+        sitrep = await locked(() => withUnsent(stored));
+      } while (getState().sitreps[jid] !== known);
+      // A later question may have been answered sooner, and knows more.
+      if (load > (taken.get(jid) ?? 0)) {
+        taken.set(jid, load);
+        dispatch({ type: 'SET_SITREP', sitrep });
+      }
       if (sitrep.sitreptype) await dispatch(loadTemplate(sitrep.sitreptype));
     });
 

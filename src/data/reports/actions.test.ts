@@ -1,0 +1,42 @@
+import { createCompletion } from '../../core/task';
+import { LocalDatabase } from '../../net/database';
+import { OfflineRequestType, queueRequest } from '../../net/queue';
+import { AppStore } from '../../root/store';
+import { getSitrep, updateSitrep } from './actions';
+import { fetchSitrep } from './requests';
+import type { Sitrep } from './slices';
+
+jest.mock('./requests');
+const answers = jest.mocked(fetchSitrep);
+
+const { dispatch, getState } = AppStore;
+const REPORT = '9@object.localhost';
+const copy = (version: number, text: string): Sitrep => ({ jid: REPORT, version, data: { text } });
+const shown = () => getState().sitreps[REPORT].data?.text;
+
+let accounts = 0;
+beforeEach(async () => {
+  dispatch({ type: 'CLEAR_STATE' });
+  await LocalDatabase.initialize(`account${++accounts}`);
+});
+
+test('what is saved while the copy of the server is being read stays', async () => {
+  answers.mockResolvedValueOnce(copy(2, 'Theirs'));
+  jest.spyOn(LocalDatabase.getTable('uploadItems'), 'getDict').mockImplementationOnce(async () => {
+    dispatch(updateSitrep(copy(1, 'Mine')));
+    void queueRequest({ type: OfflineRequestType.SITREP_UPDATE, sitrep: copy(1, 'Mine') });
+    return [];
+  });
+  await dispatch(getSitrep(REPORT));
+  expect(shown()).toBe('Mine');
+});
+
+test('a copy that was asked for before another one does not take its place', async () => {
+  const late = createCompletion<Sitrep>();
+  answers.mockReturnValueOnce(late.promise).mockResolvedValueOnce(copy(3, 'Fire'));
+  const first = dispatch(getSitrep(REPORT));
+  await dispatch(getSitrep(REPORT));
+  late.complete(copy(2, 'Smoke'));
+  await first;
+  expect(shown()).toBe('Fire');
+});
