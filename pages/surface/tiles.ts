@@ -12,6 +12,9 @@ import { TileStore, type Level } from './tileStore';
 const FIRST_PAUSE = 1000;
 const LONGEST_PAUSE = 30_000;
 
+/** There is no such tile. Asking again and again, for all the gaps of a sparse layer, would fill a weak line. */
+const GAP = new Set([204, 404, 410]);
+
 /** Addresses may leave the server out. What stands in braces is for the tile. */
 const addressOf = (url = '') => (/^https?:/.test(url) ? url : `${given.proxyOrigin}${url.startsWith('/') ? '' : '/'}${url}`);
 
@@ -43,7 +46,13 @@ export const tileLayer = (layer: MapLayer) => {
   source.on('tileloaderror', ({ tile }) => {
     const pause = pauses.get(tile) ?? FIRST_PAUSE;
     pauses.set(tile, Math.min(pause * 2, LONGEST_PAUSE));
-    setTimeout(() => tile.load(), pause);
+    const again = setTimeout(() => tile.load(), pause);
+    // The image does not tell why it has failed.
+    const address = source.getTileUrlFunction()(tile.getTileCoord(), 1, source.getProjection()!) ?? '';
+    fetch(address, { credentials: layer.isProxy ? 'include' : 'omit' }).then(
+      ({ status }) => GAP.has(status) && clearTimeout(again),
+      () => undefined,
+    );
   });
   // What lies around the view is there before the finger has moved the map, and coarse tiles stand in for those that cannot be had.
   const extent = maxExtent && transformExtent(maxExtent, layer.projection, 'EPSG:3857');
