@@ -7,7 +7,7 @@ import { given, post } from './app';
 import { extentOf, readParts, type Item, type ItemLayer } from './items';
 import type { Scene } from './scene';
 import type { Space } from './space';
-import { tileLayer } from './tiles';
+import { FIRST_PAUSE, LONGEST_PAUSE, tileLayer } from './tiles';
 
 type Geometry = { type?: string; coordinates?: unknown; geometries?: unknown };
 type GeoFeature = {
@@ -80,15 +80,19 @@ export const createOverlays = (map: OlMap, space: Space, scene: Scene) => {
   const show = (id: string, remote: boolean, geojson: unknown, style: unknown) =>
     scene.putAll(readFeatures(space, { id, type: Layer.GeoJSON, remote }, geojson, style));
 
-  const load = async ({ id, name, isProxy, options }: MapLayer) => {
+  const load = async (layer: MapLayer, pause = FIRST_PAUSE) => {
+    const { id, name, isProxy, options } = layer;
     const number = asked.get(id);
+    const isWanted = () => asked.get(id) === number;
     const { url = '' } = (isProxy ? options.proxy : options.direct) ?? {};
     const response = await fetch(new URL(url, given.proxyOrigin), { credentials: isProxy ? 'include' : 'omit' }).catch(() => undefined);
     const geojson: unknown = await response?.json().catch(() => undefined);
-    if (asked.get(id) !== number) return;
-    if (featuresOf(geojson)) show(id, true, geojson, undefined);
-    // The layer stays empty; the user can switch it on again.
-    else post({ type: 'notify', msg: `${name}: ${given.failedToLoad}` });
+    if (!isWanted()) return;
+    if (featuresOf(geojson)) return show(id, true, geojson, undefined);
+    if (pause === FIRST_PAUSE) post({ type: 'notify', msg: `${name}: ${given.failedToLoad}` });
+    // What the server refuses stays empty. What a tunnel has swallowed comes when the connection is back.
+    const isRefused = response && response.status >= 400 && response.status < 500;
+    if (!isRefused) setTimeout(() => isWanted() && void load(layer, Math.min(pause * 2, LONGEST_PAUSE)), pause);
   };
 
   return {

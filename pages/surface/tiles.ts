@@ -8,9 +8,9 @@ import { accessOf, projectionOf } from '../../src/data/drawings/projections';
 import { given } from './app';
 import { TileStore, type Level } from './tileStore';
 
-/** A tile that could not be had is asked for again, less and less often. */
-const FIRST_PAUSE = 1000;
-const LONGEST_PAUSE = 30_000;
+/** What could not be had is asked for again, less and less often. */
+export const FIRST_PAUSE = 1000;
+export const LONGEST_PAUSE = 30_000;
 
 /** There is no such tile. Asking again and again, for all the gaps of a sparse layer, would fill a weak line. */
 const GAP = new Set([204, 404, 410]);
