@@ -18,6 +18,7 @@ export type Connection = {
   integrations?: Integrations;
   /** Those that were known before the server was asked: what is pushed meanwhile is newer than its answer. */
   invitesBefore: InviteMap;
+  vigilanceBefore: string | null;
   /** My sets, each with how far its content has come. */
   containers: ContainerEntry[];
 };

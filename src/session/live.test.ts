@@ -200,8 +200,10 @@ test('a call for help that comes in the middle of a log-in alarms before everyth
   const call = `<message id="99001" type="group" to="${ALPHA}" from="${ALPHA}/bob@localhost/hh.bob"><body>(~)EMERGENCY| Help</body><delay stamp="${stamp}"/></message>`;
   const frame = `<message><event><items node="group:${ALPHA}:chat"><item>${call}</item></items></event></message>`;
   await server.control('push', { user: 'grace', frame });
+  await server.control('vigilance', { user: 'grace', state: 'pending' });
   await until(({ emergencyAlert }) => emergencyAlert.alert === ALPHA);
-  expect(getState().initialLogin).toBe(true);
+  expect(getState()).toMatchObject({ initialLogin: true, vigilance: 'pending' });
+  await server.control('vigilance', { user: 'grace', state: 'active' });
   expect(alarm).toHaveBeenCalledTimes(1);
 });
 

@@ -82,7 +82,7 @@ const containersOf = ({ query: { me } }: LoginItemsReply) => {
 };
 
 const askServer: Step = async (connection) => {
-  connection.invitesBefore = state().invites;
+  Object.assign(connection, { invitesBefore: state().invites, vigilanceBefore: state().vigilance });
   const [settings, reply] = await connection.wait(Promise.all([SettingsApi.settings(), loginRequestItems()]));
   const integrations = mergeIntegrations(settings.external_integrations, reply.query.me.defaultDept.externalIntegrationsData);
   Object.assign(connection, { settings, reply, integrations });
@@ -110,7 +110,10 @@ const markNews: Step = async (connection) => {
   session.newsMarked = true;
 };
 
-const storeVigilance: Step = ({ reply: { users } }) => dispatch(setVigilanceState(users[state().me]?.vigilanceState ?? null));
+const storeVigilance: Step = ({ reply: { users }, vigilanceBefore }) => {
+  const { me, vigilance } = state();
+  if (vigilance === vigilanceBefore) dispatch(setVigilanceState(users[me]?.vigilanceState ?? null));
+};
 
 const refreshMembers: Step = () => {
   const { activeGroups, me } = state();

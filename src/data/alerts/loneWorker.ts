@@ -13,7 +13,8 @@ export class LoneWorkerService {
   async checkIn() {
     const [isSame, until] = [sameLogin(), Date.now() + GOOD_FOR];
     const path = buildEndpoint(ApiEndpoints.VIGILANCE_CHECKIN);
-    const attempt = async (signal: AbortSignal) => void accepted(await fetchWithTimeout(path, post(undefined, { signal })));
+    const attempt = async (signal: AbortSignal) =>
+      void accepted(await fetchWithTimeout(path, post(undefined, { signal }), Math.max(0, until - Date.now())));
     await insist({ attempt, isAnswer: isRefusal, isWanted: () => isSame() && Date.now() < until }).catch(() => undefined);
   }
 }
