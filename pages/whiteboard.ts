@@ -8,7 +8,11 @@ import { createOverlays } from './surface/overlays';
 import { image as plane } from './surface/space';
 import { createSurface } from './surface/surface';
 
-const ZOOM_IN = 8;
+const ZOOM_IN = 9;
+/** Small enough for a phone that is held across, in points. */
+const LEAST_SIDE = 100;
+/** The app's title bar lies over the upper edge, and its tools over the lower one. */
+const padding = [58, 8, 78, 8];
 
 /** An image on which people draw; its own units are those of the view. */
 const start = () => {
@@ -16,7 +20,7 @@ const start = () => {
   const { map, scene, operations } = createSurface(plane, new View({ center: [0, 0], resolution: 1 }), [picture]);
   let extent: Extent = [0, 0, 1, 1];
 
-  const fit = () => map.getView().fit(extent, { padding: [8, 8, 8, 8], duration: 200 });
+  const fit = () => map.getView().fit(extent, { padding, duration: 200 });
   const tellView = () => {
     const view = map.getView();
     post({ type: 'view', props: { center: view.getCenter() as Position, zoom: view.getZoom() ?? 0 } });
@@ -26,13 +30,13 @@ const start = () => {
     extent = given0 ?? [0, 0, width, height];
     const projection = new Projection({ code: 'image', units: 'pixels', extent });
     picture.setSource(new Static({ url: imageBase64, projection, imageExtent: extent }));
-    const largest = Math.max(extent[2] - extent[0], extent[3] - extent[1]) / 200;
+    const largest = Math.max(extent[2] - extent[0], extent[3] - extent[1]) / LEAST_SIDE;
     const view = new View({ projection, center: [0, 0], maxResolution: largest, minResolution: largest / 2 ** ZOOM_IN });
     map.setView(view);
     if (given.center && given.zoom !== undefined) {
       view.setCenter(given.center);
       view.setZoom(given.zoom);
-    } else view.fit(extent, { size: map.getSize(), padding: [8, 8, 8, 8] });
+    } else view.fit(extent, { size: map.getSize(), padding });
     // Not before: without its picture the view is nobody's choice, and would be kept for the next time.
     map.on('moveend', tellView);
   };
