@@ -8,7 +8,7 @@ import { useSelect } from '../../store/hooks';
 import { IconButton } from '../../ui/IconButton';
 import { Shield } from '../../ui/Layer';
 import { cover, fullWidth } from '../../ui/styles';
-import { useBelowTalk } from '../../ui/talkButton';
+import { useBelowTalk, useTalkSide } from '../../ui/talkButton';
 import { LineStyle } from '../bars/LineStyle';
 import { NotesModal } from '../bars/NotesModal';
 import { RenderTools } from '../bars/RenderTools';
@@ -181,10 +181,11 @@ const Bars = ({ toolbar }: Properties) => {
 const Undo = ({ toolbar }: Properties) => {
   const { t } = useTranslation();
   const { steps, currentTool } = useToolbarState(toolbar);
+  const isBesideTalk = useTalkSide() > 0;
   // The bar of a line takes its points back.
   if (steps.length === 0 || currentTool === TOOL_TYPE.LINE_STRING) return null;
   return (
-    <View style={styles.undo}>
+    <View style={isBesideTalk ? styles.besideTalk : styles.undo}>
       <IconButton
         accessibilityLabel={t('wb:undo')}
         svgFunction={CommonIcons.undo()}
@@ -261,6 +262,8 @@ const styles = StyleSheet.create({
   bottom: { ...fullWidth, bottom: 0 },
   second: { ...fullWidth, bottom: 0 },
   undo: { alignSelf: 'flex-end', margin: 10 },
+  // Across there is no room above a high panel, which leaves some at its end.
+  besideTalk: { position: 'absolute', bottom: 74, end: 6, zIndex: 1 },
   undoButton: { width: 52, height: 52, borderRadius: 26, backgroundColor: 'rgba(0,0,0,0.8)' },
   footer: { paddingBottom: 10, overflow: 'hidden', backgroundColor: 'rgba(0,0,0,0.5)' },
 });
