@@ -261,6 +261,8 @@ test('a message whose answer is lost is not sent twice, also after a restart, an
   const restarted = await startApp();
   await restarted.dispatch(restarted.showQueuedMessages());
   expect(restarted.shown()).toEqual(['Copy that?', 'Copy that?']);
+  // Nor does it go out again because the look at the history fails.
+  await server.control('spoil', { path: '/api/requestItems', status: 502 });
   restarted.processOfflineQueue(() => true);
   await until(() => restarted.shown().includes('Copy that'));
   await loseAnswer();

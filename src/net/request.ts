@@ -155,20 +155,31 @@ export const messageOf = ({ status, reason, message }: Partial<RequestError>) =>
 
 const ANSWERED = new Set([200, 400, 403, 409]);
 
-/** Completes with the body of an answer or a refusal, told apart by its field "success"; with nothing for any other status. */
-export const fetchApi = async <T = any>(
+/** Completes with the status, and with the body of an answer or a refusal, told apart by its field "success". */
+export const fetchAnswer = async <T = any>(
   url: string,
   options: RequestInit,
   kind: ResultKind = 'json',
   timeout?: number,
-): Promise<T | undefined> => {
+): Promise<{ status: number; body?: T }> => {
   const reply = await fetchWithTimeout(url, options, timeout).catch(() => {
     throw new RequestError(url, { reason: 'network' });
   });
-  if (!ANSWERED.has(reply.status)) return undefined;
+  const { status } = reply;
+  if (!ANSWERED.has(status)) return { status };
   try {
-    return read(reply.body, kind);
+    return { status, body: read(reply.body, kind) };
   } catch {
-    return undefined;
+    return { status };
   }
 };
+
+/** The body alone; nothing for any other status. */
+export const fetchApi = async <T = any>(...request: Parameters<typeof fetchAnswer>): Promise<T | undefined> =>
+  (await fetchAnswer<T>(...request)).body;
+
+/** Too slow, too busy, or not reached by those who stand before the server. */
+const UNREACHED = new Set([408, 429, 502, 503, 504]);
+
+/** Whether a question has not reached the server: then nobody knows yet what it would say. */
+export const isUnanswered = ({ status = 0, reason }: Partial<RequestError>) => reason === 'network' || UNREACHED.has(status);

@@ -1,5 +1,5 @@
 import { isUserJid } from '../../core/jid';
-import type { RequestError } from '../../net/request';
+import { isUnanswered, type RequestError } from '../../net/request';
 import { state } from '../../store/access';
 import { requestItems } from '../sets/itemQuery';
 import { messageVersion, readHistory, requestOf, type MessageRecord } from './message';
@@ -44,7 +44,7 @@ const search = async (written: MessageRecord, earlier: number) => {
 
 export const findArrived = (written: MessageRecord, earlier = 0) =>
   search(written, earlier).catch((error: RequestError) => {
-    if (error.reason === 'network') throw error;
+    if (isUnanswered(error)) throw error;
     // Who may not read a conversation can still write into it.
     return undefined;
   });

@@ -1,4 +1,4 @@
-import type { RequestError } from '../../net/request';
+import { isUnanswered, type RequestError } from '../../net/request';
 import { state } from '../../store/access';
 import { requestItems } from '../sets/itemQuery';
 import { setByJid } from '../sets/selectors';
@@ -18,7 +18,7 @@ const search = async ({ setJid, containerType, parentNode }: Place, isMeant: (ob
 /** Something whose publication got no answer, if the server has published it all the same. */
 export const findInFolder = (place: Place, isMeant: (object: ObjectRecord) => boolean) =>
   search(place, isMeant).catch((error: RequestError) => {
-    if (error.reason === 'network') throw error;
+    if (isUnanswered(error)) throw error;
     // Who may not look into a container may still put something there.
     return undefined;
   });

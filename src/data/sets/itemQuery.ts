@@ -1,5 +1,5 @@
 import { ApiEndpoints } from '../../net/endpoints';
-import { fetchApi, post, RequestError } from '../../net/request';
+import { fetchAnswer, post, RequestError } from '../../net/request';
 import { buildEndpoint } from '../../net/servers';
 import type { ObjectRecord } from '../files/types';
 import type { SitrepType } from '../reports/slices';
@@ -50,13 +50,13 @@ export type LoginItemsReply = Required<Answer> & { query: { me: MyEntry; site?: 
 export const LARGE_QUERY_TIMEOUT = 60_000;
 
 const ask = async <R>(fields: Record<string, string | boolean>, timeout?: number): Promise<R> => {
-  const answer = await fetchApi(buildEndpoint(ApiEndpoints.REQUEST_ITEMS), post(fields), 'json', timeout);
+  const { status, body: answer } = await fetchAnswer(buildEndpoint(ApiEndpoints.REQUEST_ITEMS), post(fields), 'json', timeout);
   if (answer?.success === true) {
     for (const kind of ['users', 'groups', 'depts', 'incidents']) if (kind in answer) answer[kind] = checkedSets(answer[kind]);
     dropNulls(answer.query ?? {});
     return answer;
   }
-  throw new RequestError(answer?.reason ?? '', { reason: answer?.reason });
+  throw new RequestError(answer?.reason ?? '', { status, reason: answer?.reason });
 };
 
 export const requestItems = (query: ItemQuery, timeout?: number) => ask<ItemQueryReply>({ q: JSON.stringify(query) }, timeout);
