@@ -1,8 +1,10 @@
 import { signInApp, until } from '../../../scripts/testing/appSession';
 import { startServer, type TestServer } from '../../../scripts/testing/server';
-import { xmppClose } from '../../net/xmpp/client';
+import { LocalDatabase } from '../../net/database';
+import { xmppClose, XmppClient } from '../../net/xmpp/client';
 import { AppStore } from '../../root/store';
 import { clearLocation, deadReckonMe } from './byHand';
+import * as publisher from './publishing';
 import { TRACKING_MANUAL } from './slices';
 
 const { dispatch, getState } = AppStore;
@@ -29,4 +31,12 @@ test('my colleagues see me where I place myself, and nowhere once I have cleared
   dispatch(clearLocation());
   await grace.frame('<retract', carol.id);
   expect(getState().resources[carol.id]).toMatchObject({ lon: undefined, presence: 'online' });
+
+  // Nor does a place appear later that was held up until then.
+  const send = jest.spyOn(XmppClient, 'sendLocation');
+  await server.control('spoil', { path: '/api/session/location', delay: 500, status: 0 });
+  const held = publisher.deadReckon(carol.id, [4.6, 52.6]);
+  await publisher.clearLocation(carol.id);
+  await held;
+  expect([await LocalDatabase.getTable('locations').first(1), send.mock.calls]).toEqual([[], []]);
 });

@@ -8,13 +8,21 @@ import type { LocationRecord } from './records';
 
 const now = () => new Date().toISOString();
 
+/** Device → the last word about where it is. */
+const lastWord = new Map<string, AbortController>();
+
 /** Goes out later when it cannot go out at once. */
 const publishLocation = async (payload: LocationPayload) => {
   const current = sameLogin();
+  // One that is held up must not arrive behind this one: whoever has withdrawn the own place would appear there again.
+  lastWord.get(payload.full_jid)?.abort();
+  const mine = new AbortController();
+  lastWord.set(payload.full_jid, mine);
+  const { signal } = mine;
   try {
-    await fetchWrapper(buildEndpoint(ApiEndpoints.LOCATION_PUBLISH), post({ geoloc: JSON.stringify(payload) }));
+    await fetchWrapper(buildEndpoint(ApiEndpoints.LOCATION_PUBLISH), post({ geoloc: JSON.stringify(payload) }, { signal }));
   } catch {
-    if (current()) await keepLocation(payload).catch(CrashReporter.report);
+    if (current() && !signal.aborted) await keepLocation(payload).catch(CrashReporter.report);
   }
 };
 
