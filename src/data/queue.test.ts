@@ -259,12 +259,14 @@ test('a message whose answer is lost is not sent twice, also after a restart, an
   await until(async () => (await bodies(1))[0] === 'Copy that');
 
   const restarted = await startApp();
+  // A log-in that broke off has brought the first one already.
+  restarted.dispatch(restarted.addChatMessages(GROUP, restarted.readHistory(undefined, await history(GROUP, 1))));
   await restarted.dispatch(restarted.showQueuedMessages());
-  expect(restarted.shown()).toEqual(['Copy that?', 'Copy that?']);
+  expect(restarted.shown()).toEqual(['Copy that', 'Copy that?', 'Copy that?']);
   // Nor does it go out again because the look at the history fails.
   await server.control('spoil', { path: '/api/requestItems', status: 502 });
   restarted.processOfflineQueue(() => true);
-  await until(() => restarted.shown().includes('Copy that'));
+  await until(() => restarted.shown().length === 2);
   await loseAnswer();
   await restarted.isDone();
   expect(restarted.shown()).toEqual(['Copy that', 'Copy that']);

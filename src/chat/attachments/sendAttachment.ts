@@ -1,8 +1,7 @@
 import { flashRefusal } from '../../core/flashMessage';
 import { sameLogin } from '../../core/loginNumber';
 import { uuid } from '../../core/utils';
-import { addChatMessages, markSaved, setPendingAttachment } from '../../data/chat/actions';
-import { hideUnsentMessage } from '../../data/chat/outbox';
+import { addChatMessages, hideUnsentMessage, markSaved, setPendingAttachment } from '../../data/chat/actions';
 import type { PendingAttachment } from '../../data/chat/slices';
 import { ACTION, type Action } from '../../data/files/actionRules';
 import { FileSystem } from '../../data/files/fileSystem';

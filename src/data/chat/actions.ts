@@ -58,6 +58,13 @@ export const refuseMessage =
     dispatch({ type: 'REFUSE_CHAT_MESSAGE', targetJid: conversationOf(to, getState().me), id, reason });
   };
 
+/** Takes back only what the chat shows. */
+export const hideUnsentMessage =
+  ({ to, id }: MessageRecord): Thunk =>
+  (dispatch, getState) => {
+    dispatch({ type: 'REMOVE_CHAT_MESSAGE', targetJid: conversationOf(to, getState().me), id });
+  };
+
 /** Messages that have been read back, each under its conversation. */
 export const addHistories =
   (histories: [jid: string, messages: MessageRecord[]][]): Thunk =>

@@ -5,7 +5,7 @@ import { ServiceRegistry } from '../services';
 import { pendingChatSubmits } from '../transfers/pendingChatSubmits';
 import { arriving } from '../transfers/queueUpload';
 import { fileUploads } from '../transfers/uploadTask';
-import { addChatMessages, conversationOf, keepMessage } from './actions';
+import { addChatMessages, hideUnsentMessage, keepMessage } from './actions';
 import type { MessageRecord } from './message';
 import type { StoredMessage } from './slices';
 
@@ -48,12 +48,6 @@ export const sendMessageAgain =
     if (unsaved) return dispatch(keepMessage(written));
     await reviseRequest(isRowOf(message), (request) => ({ ...request, message: { ...request.message, delay: written.delay } }));
   };
-
-/** Takes back only what the chat shows. */
-export const hideUnsentMessage =
-  (message: StoredMessage): Thunk =>
-  (dispatch, getState) =>
-    dispatch({ type: 'REMOVE_CHAT_MESSAGE', targetJid: conversationOf(message.to, getState().me), id: message.id });
 
 /** A message that has not gone out, or was refused, is forgotten. Should the server have it after all, it shows as everybody sees it. */
 export const takeBackMessage =

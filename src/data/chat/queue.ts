@@ -9,7 +9,7 @@ import { findPublished } from '../files/published';
 import { postObject, type PublishRecord, type PublishReply } from '../files/requests';
 import { flashUploadFailure } from '../transfers/failure';
 import { showRefusedFile } from '../transfers/refusedFiles';
-import { addChatMessages, chatAttachmentError, refuseMessage } from './actions';
+import { addChatMessages, chatAttachmentError, hideUnsentMessage, refuseMessage } from './actions';
 import { findArrived } from './arrived';
 import type { MessageRecord } from './message';
 import { ChatApi } from './requests';
@@ -20,8 +20,10 @@ const messages: Handler<{ message: MessageRecord; earlier?: number }> = {
     const current = sameLogin();
     const arrived = wasTried && (await findArrived(message, earlier));
     if (!current()) throw new RequestError('The next log-in sends it');
-    if (arrived) dispatch(addChatMessages(message.to, arrived));
-    else await ChatApi.sendMessage(message);
+    if (!arrived) return ChatApi.sendMessage(message);
+    dispatch(addChatMessages(message.to, arrived));
+    // A log-in that broke off may have brought the server's copy before this one was shown again.
+    dispatch(hideUnsentMessage(message));
   },
   refused: ({ message }, reason) => {
     flashRefusal(i18n.t('common:msg:failedToSendMessage'), reason);
