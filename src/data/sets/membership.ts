@@ -87,6 +87,8 @@ const join =
   (jid: string, mine: IncomingAffiliate, before: State): Thunk<Promise<void>> =>
   async (dispatch, getState) => {
     const wasMine = jid in myGroups(before);
+    // An invitation, or one that I have declined, makes no member.
+    const isMember = mine.affiliation !== 'invited' && mine.affiliation !== 'declined';
     // I may have been removed while the answer was on its way.
     const isStillSo = () => lastWord.get(jid) === mine.affiliation;
     // Its profile may have come in the meantime.
@@ -101,14 +103,13 @@ const join =
       dispatch(storeMembers(reply));
       dispatch(updateMyAffiliation(jid, mine.affiliation!));
     } catch {
-      if (!wasMine && isStillSo()) tell('mobile:unableTo');
+      if (isMember && !wasMine && isStillSo()) tell('mobile:unableTo');
       return;
     }
     if (getState().capabilities.Groups?.Invites && mayInvite(getState(), jid) && !mayInvite(before, jid)) {
       dispatch(fetchInvites(jid)).catch(CrashReporter.report);
     }
-    // An invitation, or one that I have declined, makes no member.
-    if (wasMine || before.preventAffiliationFlashMessages || mine.affiliation === 'invited' || mine.affiliation === 'declined') return;
+    if (wasMine || !isMember || before.preventAffiliationFlashMessages) return;
     // An accepted invitation has opened the set already.
     if (getState().activeGroups[0] !== jid) dispatch(newGroupNotification(jid));
     dispatch(createNotification(NOTIFICATION_NEW_GROUP));
