@@ -57,6 +57,8 @@ test('a call for help reaches a colleague over whatever is open, until there is 
   await workIn(alice, 'Alpha Team');
   await strip(alice).click();
   const alert = bob.getByRole('dialog', { name: 'Emergency Alert' });
+  await alice.getByRole('button', { name: 'EMERGENCY' }).tap();
+  await alice.getByText('Hold for 2 seconds').waitFor();
   await alice.getByRole('button', { name: 'EMERGENCY' }).hover();
   await alice.mouse.down();
   // Somebody else does the same, and her alert opens under the finger.

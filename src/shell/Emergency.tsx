@@ -64,6 +64,8 @@ export const Emergency = ({ isShown, onSent }: { isShown: boolean; onSent: () =>
         onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
         style={[held, styles.button]}
         {...hold}
+        // A browser does not count a tap as a hold, nor does a screen reader hold anything.
+        onPress={() => setShort(true)}
       >
         <Animated.View style={[cover, styles.progress, { transform: [{ scaleX: progress }] }]} />
         {sign}
