@@ -224,6 +224,7 @@ test('a refused message holds up nothing, and outlives a restart until it is sen
   for (const body of ['Under water', 'Lost for words']) app.dispatch(app.sendMessage(DIVERS, app.message(body, DIVERS)));
   app.dispatch(app.sendMessage(GROUP, app.message('On land')));
   await until(async () => (await bodies(1))[0] === 'On land');
+  app.dispatch({ type: 'CLEAR_CHAT_MESSAGES', jid: DIVERS });
   expect(app.shown(DIVERS)).toEqual([`Under water: ${why}`, `Lost for words: ${why}`]);
 
   const restarted = await startApp();

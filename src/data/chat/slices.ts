@@ -1,5 +1,5 @@
 import { getServerTime } from '../../net/xmpp/time';
-import { mapValues } from '../../core/utils';
+import { mapValues, pickBy } from '../../core/utils';
 import { without } from '../../core/without';
 import { slice } from '../../store/slice';
 import type { MessageRecord } from './message';
@@ -85,6 +85,13 @@ const changed = (chat: Record<string, Conversation>, jid: string, id: string, ch
   return message ? { ...chat, [jid]: { ...chat[jid], [id]: { ...message, ...change } } } : chat;
 };
 
+/** What waits or was refused stays: only here its writer can send it again or take it back. */
+const unsentOf = (chat: Record<string, Conversation>) =>
+  pickBy(
+    mapValues(chat, (conversation) => pickBy(conversation, ({ pending }) => !!pending)),
+    (conversation) => Object.keys(conversation).length > 0,
+  );
+
 /** Set → its messages. Every one-to-one conversation lies under my own JID. */
 export const chat = slice<Record<string, Conversation>, ChatAction>(
   {},
@@ -103,8 +110,8 @@ export const chat = slice<Record<string, Conversation>, ChatAction>(
       if (!message) return current;
       return { ...current, [targetJid]: { ...without(current[targetJid], oldId), [newId]: { ...message, id: newId, pending: false } } };
     },
-    CLEAR_CHAT_MESSAGES: empty,
-    CLEAR_ALL_GROUP_MESSAGES: (current, { meJid }) => (current[meJid] ? { [meJid]: current[meJid] } : {}),
+    CLEAR_CHAT_MESSAGES: unsentOf,
+    CLEAR_ALL_GROUP_MESSAGES: (current, { meJid }) => ({ ...unsentOf(current), ...pickBy(current, (_, jid) => jid === meJid) }),
     CLEAR_STATE: empty,
   },
 );
