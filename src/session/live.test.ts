@@ -192,8 +192,14 @@ test('a call for help that comes in the middle of a log-in alarms before everyth
   await auth.get().signOut();
   await signIn('grace');
   await server.control('spoil', { path: '/settings', delay: 500 });
-  await server.control('spoil', { path: '/api/requestItems' });
-  await server.control('spoil', { path: '/api/requestItems', delay: 20_000 });
+  // The members of my sets are long in coming, whatever else is asked for meanwhile.
+  const send = globalThis.fetch;
+  let letGo = () => {};
+  const held = new Promise<void>((resolve) => (letGo = resolve));
+  jest.spyOn(globalThis, 'fetch').mockImplementation(async (url, options) => {
+    if (String(options?.body).includes('affiliates')) await held;
+    return send(url, options);
+  });
   void dispatch(SessionManager.connect());
   await until(({ resources, me, myResource }) => resources[`${me}/${myResource}`]?.presence === 'online');
   const stamp = new Date(Date.now() + 300_000).toISOString().replace(/\.\d+/, '');
@@ -203,6 +209,7 @@ test('a call for help that comes in the middle of a log-in alarms before everyth
   await server.control('vigilance', { user: 'grace', state: 'pending' });
   await until(({ emergencyAlert }) => emergencyAlert.alert === ALPHA);
   expect(getState()).toMatchObject({ initialLogin: true, vigilance: 'pending' });
+  letGo();
   await server.control('vigilance', { user: 'grace', state: 'active' });
   expect(alarm).toHaveBeenCalledTimes(1);
 });
