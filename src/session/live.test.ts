@@ -304,12 +304,12 @@ const content = () => {
 
 test('whoever signs in finds nothing of an account that was signed out at any moment of its log-in', async () => {
   let clean: unknown;
-  // The first log-ins differ: there are no settings on the device, and everything is new.
+  // The first log-ins differ: there are no settings on the device, and what came just before is new. The server tells whole seconds.
   for (let isSettled = false; !isSettled;) {
     await auth.get().signOut(true);
     await goOnline('grace');
     await until(() => session.storeSynced);
-    isSettled = isEqual(clean, content());
+    isSettled = isEqual(clean, content()) && isEqual(getState().newMessages, {});
     clean = content();
   }
 
