@@ -9,7 +9,7 @@ import { Message } from '../data/chat/message';
 import { setMessageDraft } from '../data/chat/slices';
 import { LocalDatabase } from '../net/database';
 import { queueNewFile } from '../data/transfers/newFile';
-import { getXmppDate, setSystemOffset } from '../net/xmpp/time';
+import { getXmppDate, setSystemOffset, toXmppDate } from '../net/xmpp/time';
 import { pickedAddress } from '../platform/browserFiles';
 import { Files } from '../platform/files';
 import { AppStore } from '../root/store';
@@ -72,7 +72,8 @@ test('after the log-in everything is there, and what others do follows', async (
   expect(state).toMatchObject({ initialLogin: false, activeGroups: ['alice@localhost'], myAlias: 'Alice' });
   expect(state.groupFilters['i1@incident.localhost']).toContain('i1@incident.localhost');
   expect(state.invites[CHARLIE]).toHaveProperty('alice@localhost');
-  expect(texts(state).length).toBeGreaterThanOrEqual(10);
+  // The newest ten, and twice as many from before: a call for help may lie there.
+  await until((now) => texts(now).length === 30);
   await write('Good morning');
   await until((now) => texts(now).includes('Good morning'));
   await server.control('invite', { user: 'alice', set: DIVERS });
@@ -202,7 +203,7 @@ test('a call for help that comes in the middle of a log-in alarms before everyth
   });
   void dispatch(SessionManager.connect());
   await until(({ resources, me, myResource }) => resources[`${me}/${myResource}`]?.presence === 'online');
-  const stamp = new Date(Date.now() + 300_000).toISOString().replace(/\.\d+/, '');
+  const stamp = toXmppDate(Date.now() + 300_000);
   const call = `<message id="99001" type="group" to="${ALPHA}" from="${ALPHA}/bob@localhost/hh.bob"><body>(~)EMERGENCY| Help</body><delay stamp="${stamp}"/></message>`;
   const frame = `<message><event><items node="group:${ALPHA}:chat"><item>${call}</item></items></event></message>`;
   await server.control('push', { user: 'grace', frame });
