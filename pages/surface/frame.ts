@@ -23,3 +23,6 @@ export const frameOf = (space: Space, sight: Sight) => {
 };
 
 export type Frame = ReturnType<typeof frameOf>;
+
+/** What lies along something on the ground turns with it; everything else stays upright. */
+export const angleOf = (frame: Frame, rotation?: number) => (rotation ? rotation + frame.rotation : 0);

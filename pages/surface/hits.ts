@@ -1,5 +1,5 @@
 import type { Position } from '../../src/data/drawings/pageContract';
-import type { Frame } from './frame';
+import { angleOf, type Frame } from './frame';
 import { isArea, isPin, PIN_SIZE, textSizeOf, type Item } from './items';
 import type { Cluster } from './paintScene';
 
@@ -31,7 +31,7 @@ const isHit = (frame: Frame, pixel: Position, item: Item) => {
   if (item.type === 'text') {
     // A letter is about half as wide as it is high.
     const half = (String(item.properties.label ?? '').length * textSizeOf(item)) / 4;
-    const angle = item.properties.rotation ? item.properties.rotation + frame.rotation : 0;
+    const angle = angleOf(frame, item.properties.rotation);
     const [x, y] = frame.toPixel(item.parts[0][0]);
     const [across, down] = [half * Math.cos(angle), half * Math.sin(angle)];
     return gapToLine(pixel, [x - across, y - down], [x + across, y + down]) < REACH;

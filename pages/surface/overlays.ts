@@ -1,5 +1,6 @@
 import type OlMap from 'ol/Map';
 import type BaseLayer from 'ol/layer/Base';
+import { pauseAfter } from '../../src/core/numbers';
 import type { FeatureProperties } from '../../src/data/drawings/feature';
 import { Layer } from '../../src/data/drawings/layers';
 import type { GeoOverlay, MapLayer } from '../../src/data/drawings/pageContract';
@@ -7,7 +8,7 @@ import { given, post } from './app';
 import { extentOf, readParts, type Item, type ItemLayer } from './items';
 import type { Scene } from './scene';
 import type { Space } from './space';
-import { FIRST_PAUSE, LONGEST_PAUSE, tileLayer } from './tiles';
+import { tileLayer } from './tiles';
 
 type Geometry = { type?: string; coordinates?: unknown; geometries?: unknown };
 type GeoFeature = {
@@ -80,7 +81,7 @@ export const createOverlays = (map: OlMap, space: Space, scene: Scene) => {
   const show = (id: string, remote: boolean, geojson: unknown, style: unknown) =>
     scene.putAll(readFeatures(space, { id, type: Layer.GeoJSON, remote }, geojson, style));
 
-  const load = async (layer: MapLayer, pause = FIRST_PAUSE) => {
+  const load = async (layer: MapLayer, tries = 1) => {
     const { id, name, isProxy, options } = layer;
     const number = asked.get(id);
     const isWanted = () => asked.get(id) === number;
@@ -89,10 +90,10 @@ export const createOverlays = (map: OlMap, space: Space, scene: Scene) => {
     const geojson: unknown = await response?.json().catch(() => undefined);
     if (!isWanted()) return;
     if (featuresOf(geojson)) return show(id, true, geojson, undefined);
-    if (pause === FIRST_PAUSE) post({ type: 'notify', msg: `${name}: ${given.failedToLoad}` });
+    if (tries === 1) post({ type: 'notify', msg: `${name}: ${given.failedToLoad}` });
     // What the server refuses stays empty. What a tunnel has swallowed comes when the connection is back.
     const isRefused = response && response.status >= 400 && response.status < 500;
-    if (!isRefused) setTimeout(() => isWanted() && void load(layer, Math.min(pause * 2, LONGEST_PAUSE)), pause);
+    if (!isRefused) setTimeout(() => isWanted() && void load(layer, tries + 1), pauseAfter(tries));
   };
 
   return {

@@ -2,7 +2,7 @@ import { getAlphabetLetter } from '../../src/core/numbers';
 import { boxSides } from '../../src/data/drawings/boxSides';
 import { GRID_ORIGIN, mapStyleConstants } from '../../src/data/drawings/mapStyle';
 import type { Position } from '../../src/data/drawings/pageContract';
-import type { Frame } from './frame';
+import { angleOf, type Frame } from './frame';
 import { isArea, textSizeOf, type Item } from './items';
 import { artOf, type Look } from './markerArt';
 import type { Sprites } from './sprites';
@@ -131,12 +131,9 @@ export const turned = ({ context }: Brush, [x, y]: Position, angle: number, pain
   context.restore();
 };
 
-/** What lies along something on the ground turns with it; everything else stays upright. */
-const angleOf = ({ frame }: Brush, rotation?: number) => (rotation ? rotation + frame.rotation : 0);
-
 const paintText = (brush: Brush, { parts, properties }: Item) => {
   // Colours of drawings can be as dark as the usual edge.
-  turned(brush, brush.frame.toPixel(parts[0][0]), angleOf(brush, properties.rotation), () =>
+  turned(brush, brush.frame.toPixel(parts[0][0]), angleOf(brush.frame, properties.rotation), () =>
     writeText(brush, String(properties.label ?? ''), [0, 0], textSizeOf({ properties }), colourOf(properties.color), '#ffffff'),
   );
 };
@@ -146,7 +143,7 @@ const paintIcon = (brush: Brush, item: Item) => {
   const size = look.presentation.annotation.iconSize * 1.3;
   const address = artOf(item, look);
   if (address)
-    brush.sprites.paint(context, ratio, address, frame.toPixel(item.parts[0][0]), size, angleOf(brush, item.properties.rotation));
+    brush.sprites.paint(context, ratio, address, frame.toPixel(item.parts[0][0]), size, angleOf(frame, item.properties.rotation));
 };
 
 const paintShape = (brush: Brush, item: Item) => {

@@ -3,14 +3,11 @@ import type Tile from 'ol/Tile';
 import TileLayer from 'ol/layer/Tile';
 import { transformExtent } from 'ol/proj';
 import XYZ from 'ol/source/XYZ';
+import { pauseAfter } from '../../src/core/numbers';
 import type { Extent, MapLayer } from '../../src/data/drawings/pageContract';
 import { accessOf, projectionOf } from '../../src/data/drawings/projections';
 import { given } from './app';
 import { TileStore, type Level } from './tileStore';
-
-/** What could not be had is asked for again, less and less often. */
-export const FIRST_PAUSE = 1000;
-export const LONGEST_PAUSE = 30_000;
 
 /** There is no such tile. Asking again and again, for all the gaps of a sparse layer, would fill a weak line. */
 const GAP = new Set([204, 404, 410]);
@@ -42,11 +39,11 @@ export const tileLayer = (layer: MapLayer) => {
     crossOrigin: layer.isProxy ? 'use-credentials' : 'anonymous',
     tileLoadFunction: loadTile(layer.id),
   });
-  const pauses = new WeakMap<Tile, number>();
+  const failures = new WeakMap<Tile, number>();
   source.on('tileloaderror', ({ tile }) => {
-    const pause = pauses.get(tile) ?? FIRST_PAUSE;
-    pauses.set(tile, Math.min(pause * 2, LONGEST_PAUSE));
-    const again = setTimeout(() => tile.load(), pause);
+    const tries = (failures.get(tile) ?? 0) + 1;
+    failures.set(tile, tries);
+    const again = setTimeout(() => tile.load(), pauseAfter(tries));
     // The image does not tell why it has failed.
     const address = source.getTileUrlFunction()(tile.getTileCoord(), 1, source.getProjection()!) ?? '';
     fetch(address, { credentials: layer.isProxy ? 'include' : 'omit' }).then(

@@ -12,3 +12,6 @@ export const round = (value: number, decimals: number) => {
   const factor = 10 ** decimals;
   return Math.round(Number((value * factor).toPrecision(15))) / factor;
 };
+
+/** Before the next try: twice as long each time, up to half a minute. */
+export const pauseAfter = (tries: number) => 1000 * Math.min(30, 2 ** (tries - 1));

@@ -1,7 +1,7 @@
 import { i18n } from '../i18n';
 import { round } from './numbers';
 
-export { getAlphabetLetter, round } from './numbers';
+export { getAlphabetLetter, pauseAfter, round } from './numbers';
 
 export const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
@@ -52,9 +52,6 @@ const degrees = (value: number, positive: string, negative: string) =>
 export const formatLatLon = (lat: number, lon: number) => `${degrees(lat, 'N', 'S')}, ${degrees(lon, 'E', 'W')}`;
 
 export const formatNumber = (value: number, unit: string, decimals = 0) => `${round(value, decimals)}${unit}`;
-
-/** Before the next try: twice as long each time, up to half a minute. */
-export const pauseAfter = (tries: number) => 1000 * Math.min(30, 2 ** (tries - 1));
 
 export const wait = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
 
