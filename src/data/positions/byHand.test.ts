@@ -34,7 +34,11 @@ test('my colleagues see me where I place myself, and nowhere once I have cleared
 
   // Nor does a place appear later that was held up until then.
   const send = jest.spyOn(XmppClient, 'sendLocation');
-  await server.control('spoil', { path: '/api/session/location', delay: 500, status: 0 });
+  jest
+    .spyOn(globalThis, 'fetch')
+    .mockImplementationOnce(
+      (_, options) => new Promise((__, reject) => options!.signal!.addEventListener('abort', () => reject(new Error('Ended')))),
+    );
   const held = publisher.deadReckon(carol.id, [4.6, 52.6]);
   await publisher.clearLocation(carol.id);
   await held;

@@ -35,6 +35,8 @@ export const deadReckon = (fullJid: string, [lon, lat]: [number, number]) => {
 
 export const clearLocation = async (fullJid: string) => {
   const current = sameLogin();
+  // Before the others are forgotten: one that fails behind that would be kept.
+  lastWord.get(fullJid)?.abort();
   await forgetLocations().catch(CrashReporter.report);
   if (current()) await publishLocation({ full_jid: fullJid, timestamp: now() });
 };

@@ -290,7 +290,7 @@ test('after a restart a file that goes in one piece is sent again, and nobody lo
   await Files.write(picture, random(10));
   await server.control('pace', { milliseconds: 300 });
   await send('sketch', Type.LEGACY);
-  await until(() => card('sketch'));
+  await until(async () => card('sketch') && (await queuedRequests()).length === 0);
   Upload.terminate();
   await server.control('pace', { milliseconds: 0 });
   Upload.start();
