@@ -6,7 +6,15 @@ import { until } from '../scripts/testing/until';
 
 type Point = [x: number, y: number];
 type Drawn = { id: string; type: string; place: string };
-type Person = { page: Page; map: Frame; stroke: (...points: Point[]) => Promise<void>; drawings: () => Promise<Drawn[]> };
+type Person = {
+  page: Page;
+  map: Frame;
+  swipe: (...points: Point[]) => Promise<void>;
+  /** On the map or the image, as soon as nothing lies over it there. */
+  tap: (...point: Point) => Promise<void>;
+  stroke: (...points: Point[]) => Promise<void>;
+  drawings: () => Promise<Drawn[]>;
+};
 
 /** Water, on which nothing has been drawn yet. */
 const WATER = [4.9095, 52.3805];
@@ -38,15 +46,18 @@ const openMap = async (name: string): Promise<Person> => {
   // From now on a tap selects.
   await page.getByRole('button', { name: 'Pan Tool' }).click();
   const touch = await page.context().newCDPSession(page);
+  const swipe: Person['swipe'] = async (...points) => {
+    const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', touchPoints: { x: number; y: number }[] = []) =>
+      touch.send('Input.dispatchTouchEvent', { type, touchPoints });
+    for (const [index, [x, y]] of points.entries()) await send(index ? 'touchMove' : 'touchStart', [{ x, y }]);
+    await send('touchEnd');
+  };
+  /** When a list closes, the talk button that stood above it comes down a moment later. */
+  const isFree = (point: Point) => page.waitForFunction(([x, y]) => document.elementFromPoint(x, y)?.tagName === 'IFRAME', point);
   return {
-    page,
-    map,
-    stroke: async (...points) => {
-      const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', touchPoints: { x: number; y: number }[] = []) =>
-        touch.send('Input.dispatchTouchEvent', { type, touchPoints });
-      for (const [index, [x, y]] of points.entries()) await send(index ? 'touchMove' : 'touchStart', [{ x, y }]);
-      await send('touchEnd');
-    },
+    ...{ page, map, swipe },
+    tap: (...point) => isFree(point).then(() => page.touchscreen.tap(...point)),
+    stroke: (...points) => isFree(points[0]).then(() => swipe(...points)),
     drawings: () => drawingsOf(map),
   };
 };
@@ -83,7 +94,7 @@ const KINDS: [type: string, draw: (person: Person) => Promise<unknown>][] = [
     'linestring',
     async (person) => {
       await choose(person, 'Line');
-      for (const [x, y] of [[120, 250], [230, 330], [60, 400]]) await person.page.touchscreen.tap(x, y); // prettier-ignore
+      for (const [x, y] of [[120, 250], [230, 330], [60, 400]]) await person.tap(x, y); // prettier-ignore
       await press(person, 'Undo');
       await press(person, 'Done');
     },
@@ -93,7 +104,7 @@ const KINDS: [type: string, draw: (person: Person) => Promise<unknown>][] = [
     async (person) => {
       await choose(person, 'Text');
       await typed(person, 'Ladder');
-      await person.page.touchscreen.tap(175, 290);
+      await person.tap(175, 290);
     },
   ],
   [
@@ -101,7 +112,7 @@ const KINDS: [type: string, draw: (person: Person) => Promise<unknown>][] = [
     async (person) => {
       await press(person, 'Icon Palette');
       await press(person, 'red');
-      await person.page.touchscreen.tap(175, 290);
+      await person.tap(175, 290);
     },
   ],
 ];
@@ -164,7 +175,7 @@ test('what somebody has locked or protected does not follow a finger', async () 
   }
   const areKept = (all: Drawn[]) => all.filter(({ id }) => id === 'lock' || id === 'QM_READ_ONLY');
   const before = await sees(alice, (all) => areKept(all).length === 2 && areKept(all));
-  await alice.page.touchscreen.tap(206, 503);
+  await alice.tap(206, 503);
   await alice.page.getByRole('heading', { name: '2 selected items' }).waitFor();
   await alice.stroke([206, 503], [206, 480], [206, 460]);
   expect(areKept(await alice.drawings())).toEqual(before);
@@ -188,7 +199,7 @@ test('without a connection one draws, moves and deletes as ever, and afterwards 
 
   await alice.stroke([160, 300], [160, 330], [160, 360]);
   await letGo();
-  await alice.page.touchscreen.tap(160, 220);
+  await alice.tap(160, 220);
   await press(alice, 'Delete Selection');
   const drawn = await drawPen(420);
   const own = await alice.drawings();
@@ -210,7 +221,7 @@ test('one swipe leads to the next image of a folder; a tap, and it is drawn on f
     await page.getByRole('heading', { name: image }).waitFor();
   };
   await open(alice, 'Gate 1.png');
-  await alice.stroke([350, 400], [290, 400], [230, 400], [170, 400], [110, 400]);
+  await alice.swipe([350, 400], [290, 400], [230, 400], [170, 400], [110, 400]);
   await page.getByRole('heading', { name: 'Gate 2.png' }).waitFor();
   await open(bob, 'Gate 2.png');
   await page.touchscreen.tap(200, 400);

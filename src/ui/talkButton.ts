@@ -1,4 +1,4 @@
-import { useEffect, useSyncExternalStore } from 'react';
+import { useLayoutEffect, useSyncExternalStore } from 'react';
 import { useWindowDimensions } from 'react-native';
 import { createListeners } from '../platform/subscription';
 import { useSelect } from '../store/hooks';
@@ -41,7 +41,8 @@ export const useTalkFooter = () =>
 
 /** Keeps the talk button above what a screen has at its bottom, however high that grows. */
 export const useBelowTalk = (height: number | undefined) => {
-  useEffect(() => {
+  // Before the eye sees the panel without it.
+  useLayoutEffect(() => {
     if (height === undefined) return;
     const footer = { height };
     setFooters([...footers, footer]);
