@@ -2,6 +2,7 @@ import { LocalDatabase } from '../../net/database';
 import { Events } from '../../platform/events';
 import type { Thunk } from '../../store/access';
 import { createNotification, NOTIFICATION_NEW_FILE } from '../alerts/notifications';
+import { noteGone } from './reading';
 import { indexedObjects } from './selectors';
 import { setFileNameCount, untrackNewNodes } from './slices';
 import type { NodeId, ObjectRecord, RetractedNode } from './types';
@@ -42,6 +43,7 @@ export const handleViewFile =
 export const retractNodes =
   (nodeIds: NodeId[]): Thunk =>
   (dispatch, getState) => {
+    noteGone(nodeIds);
     const { nodeId: places, parentNodeId: folders } = indexedObjects(getState());
     const found = new Set(nodeIds);
     // A set also visits what is added on the way.

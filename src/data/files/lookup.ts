@@ -5,6 +5,7 @@ import { fetchWrapper, get, type RequestError } from '../../net/request';
 import { buildEndpoint } from '../../net/servers';
 import { dispatch, type Thunk } from '../../store/access';
 import { updateObjects } from './objects';
+import { readFiles } from './reading';
 import type { ObjectRecord } from './types';
 
 export const objectsInfo = async (jids: string[]) => {
@@ -23,7 +24,8 @@ const fetchWaiting: Thunk<Promise<void>> = async (dispatch, getState) => {
   waiting = new Set();
   if (jids.length === 0) return;
   try {
-    const found = await objectsInfo(jids);
+    const { answer, current } = await readFiles(objectsInfo(jids));
+    const found = current(answer);
     if (found.length > 0) dispatch(updateObjects(Object.fromEntries(found.map((object) => [object.jid, object]))));
   } catch (error) {
     // What the server refuses it would refuse again; a connection comes back.

@@ -8,6 +8,7 @@ import { setByJid, setsByJid, setsByNodeId } from '../sets/selectors';
 import { attempt } from '../transfers/failure';
 import { ARCHIVE_KEY, LOAD_ERROR, LOAD_REQUESTED, setLoadedObjects, setLoadingObjects } from './objectSlices';
 import { FEATURE_LAYER, QM_WEBCAM } from './objectTypes';
+import { readFiles } from './reading';
 import * as requests from './requests';
 import { createRights, type Rights } from './rights';
 import { indexedObjects } from './selectors';
@@ -68,9 +69,12 @@ const completed = (object: ObjectRecord, old: ObjectRecord | undefined, permissi
   return record;
 };
 
-/** Brings objects into the store, with what I may do with each. Hand in all that came together: it is one change. */
+/**
+ * Brings objects into the store, with what I may do with each. Hand in all that came together: it is one change. `synced` tells how
+ * often the connection had been lost when the server was asked for them.
+ */
 export const updateObjects =
-  (objects: ObjectMap = {}): Thunk =>
+  (objects: ObjectMap = {}, synced?: number): Thunk =>
   (dispatch, getState) => {
     const { objects: stored, lostConnections } = getState();
     const rightsOf = rightsIn(getState(), objects);
@@ -79,7 +83,7 @@ export const updateObjects =
     for (const jid in objects) {
       const old = stored.get(jid);
       const object = objects[jid];
-      results[jid] = completed(object, old, rightsOf(old ? { ...old, ...object } : object), lostConnections);
+      results[jid] = completed(object, old, rightsOf(old ? { ...old, ...object } : object), synced ?? lostConnections);
       if (object.type === FEATURE_LAYER) layers.push(results[jid]);
     }
     dispatch({ type: 'UPDATE_OBJECTS', objects: results });
@@ -114,14 +118,15 @@ export const updateFolderContents =
     if (viewable.length === 0) return;
 
     const terms = Object.fromEntries(viewable.map((node) => [`files(nodeId=${node},recursive)`, 1 as const]));
-    const entry = (await requestItems({ [owner]: terms })).query?.[owner];
+    const { answer, current } = await readFiles(requestItems({ [owner]: terms }));
+    const entry = answer.query?.[owner];
     const objects: ObjectMap = {};
     for (const term of Object.keys(terms)) {
       const listed: unknown = entry?.[term];
       // A folder that may not be read holds an error instead of its list.
       if (!Array.isArray(listed)) continue;
       try {
-        for (const object of listed as ObjectRecord[]) objects[object.jid] = object;
+        for (const object of current(listed)) objects[object.jid] = object;
       } catch (error) {
         CrashReporter.report(error);
       }
@@ -131,9 +136,10 @@ export const updateFolderContents =
 
 /** Brings the full listings of some containers into the store: the share containers of sets, or their archives. */
 export const storeListing =
-  ({ files, timestamps, listed }: FileListing, archive = false): Thunk =>
+  ({ files, timestamps, listed }: FileListing, archive = false, synced?: number): Thunk =>
   (dispatch, getState) => {
     const state = getState();
+    const asked = synced ?? state.lostConnections;
     const objects: ObjectMap = {};
     const folders: Record<string, string[]> = {};
     for (const folder in files) {
@@ -151,13 +157,13 @@ export const storeListing =
     const sets = setsByJid(state);
     const missing = listed
       .flatMap((jid) => places.get(sets[jid]?.[archive ? 'archiveNodeId' : 'rootNodeId']) ?? [])
-      .filter(({ jid, synced = state.lostConnections, pending }) => synced < state.lostConnections && !pending && !(jid in objects))
+      .filter(({ jid, synced = asked, pending }) => synced < asked && !pending && !(jid in objects))
       .map(({ nodeId, jid, owner }): RetractedNode => [nodeId, [jid, owner]]);
 
     dispatch(setLoadedObjects(keys));
     dispatch(setInitialFiles(folders));
     if (missing.length > 0) dispatch({ type: 'RETRACT_NODES', payload: { nodes: missing } });
-    dispatch(updateObjects(objects));
+    dispatch(updateObjects(objects, asked));
   };
 
 /** Loads my own archive and those of my site and my department. */
@@ -171,7 +177,7 @@ export const fetchArchiveData = (): Thunk<Promise<void>> => async (dispatch, get
     setLoadingObjects(Object.fromEntries(Object.keys(sets).map((jid) => [jid + ARCHIVE_KEY, progress])));
   dispatch(loading(LOAD_REQUESTED));
   try {
-    dispatch(storeListing(await fetchFiles(sets, true), true));
+    dispatch(storeListing(await fetchFiles(sets, true), true, state.lostConnections));
   } catch {
     dispatch(loading(LOAD_ERROR));
   }

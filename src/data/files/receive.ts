@@ -9,6 +9,7 @@ import type { ObjectIndex } from './objectIndex';
 import { setNotificationCursor } from './objectSlices';
 import { QM_FOLDER } from './objectTypes';
 import { updateFolderContents, updateObjects } from './objects';
+import { noteChanged } from './reading';
 import { indexedObjects } from './selectors';
 import { setTrackedNodes } from './slices';
 import type { NodeId, ObjectRecord } from './types';
@@ -66,6 +67,7 @@ export const receiveFiles =
       }
     }
     const pushed = [...latest.values()];
+    noteChanged(pushed.map(({ object }) => object));
 
     const { newFiles } = getState();
     const known = indexedObjects(getState()).nodeId;

@@ -1,6 +1,7 @@
 import { ApiEndpoints } from '../../net/endpoints';
 import { fetchAnswer, post, RequestError } from '../../net/request';
 import { buildEndpoint } from '../../net/servers';
+import { readFiles } from '../files/reading';
 import type { ObjectRecord } from '../files/types';
 import type { SitrepType } from '../reports/slices';
 import { checkedSets, dropNulls } from './checked';
@@ -82,7 +83,7 @@ export type FileListing = {
 };
 
 /** An answer to the terms "files(…)" and "containerTimestamp". */
-export const readListing = ({ query = {} }: ItemQueryReply): FileListing => {
+export const readListing = ({ query = {} }: ItemQueryReply, current = (objects: ObjectRecord[]) => objects): FileListing => {
   const listing: FileListing = { files: {}, timestamps: {}, listed: [] };
   for (const entry of Object.values(query)) {
     listing.timestamps[entry.jid] = entry.containerTimestamp ?? '';
@@ -90,7 +91,7 @@ export const readListing = ({ query = {} }: ItemQueryReply): FileListing => {
     if (!Array.isArray(objects)) continue;
     listing.listed.push(entry.jid);
     const folders: Record<string, ObjectRecord[]> = {};
-    for (const object of objects as ObjectRecord[]) (folders[object.parentNodeId ?? ''] ??= []).push(object);
+    for (const object of current(objects)) (folders[object.parentNodeId ?? ''] ??= []).push(object);
     Object.assign(listing.files, folders);
   }
   return listing;
@@ -103,5 +104,6 @@ export const fetchFiles = async (sets: Record<string, SetRecord>, archive = fals
     containerTimestamp: 1 as const,
   });
   const query = Object.fromEntries(Object.entries(sets).map(([jid, set]) => [jid, terms(set)]));
-  return readListing(await requestItems(query, LARGE_QUERY_TIMEOUT));
+  const { answer, current } = await readFiles(requestItems(query, LARGE_QUERY_TIMEOUT));
+  return readListing(answer, current);
 };

@@ -18,12 +18,16 @@ const { dispatch, getState } = AppStore;
 const [ALPHA, DEPT] = ['g1@group.localhost', 'd1@agency.localhost'];
 
 let server: TestServer;
+let session: Awaited<ReturnType<typeof signInApp>>;
 
 beforeAll(async () => {
   server = await startServer();
-  await signInApp(server, 'alice');
+  session = await signInApp(server, 'alice');
 });
-afterAll(() => server?.stop());
+afterAll(async () => {
+  await session?.disconnect();
+  await server?.stop();
+});
 
 test('users who are named one by one are asked for together', async () => {
   const requests = jest.spyOn(globalThis, 'fetch');
@@ -54,6 +58,34 @@ test('who and what went while I was away is gone after the return, and the rest 
   expect(members()).toContain('bob@localhost');
   expect(members()).not.toContain('grace@localhost');
   expect(getState().objects.keys().sort()).toEqual([...loaded, 'upload'].sort());
+});
+
+test('what others delete and rename while a listing is on its way stays so when it comes', async () => {
+  await session.connect();
+  const bob = await server.signIn('bob');
+  const listed = () => indexedObjects(getState()).rootNodeId.get(getState().groups[ALPHA].rootNodeId)!;
+  const [gone, renamed] = listed().filter(({ type }) => type === 'application/pdf');
+  const real = globalThis.fetch;
+  let arrive = () => {};
+  const arrived = new Promise<void>((resolve) => (arrive = resolve));
+  const answered = new Promise<void>((resolve) => {
+    jest.spyOn(globalThis, 'fetch').mockImplementationOnce(async (...request) => {
+      const answer = await real(...request);
+      resolve();
+      await arrived;
+      return answer;
+    });
+  });
+  dispatch(setLoadingObjects({ [ALPHA]: LOAD_PENDING }));
+  const loaded = dispatch(fetchGroupData({ [ALPHA]: true }));
+  await answered;
+  await bob.post('/api/objects/delete', { items: JSON.stringify([gone.jid]), true_delete: '1' });
+  await bob.post('/api/objects/meta', { target: renamed.jid, data: JSON.stringify({ name: 'Evidence' }) });
+  const names = () => [getState().objects.get(gone.jid)?.name, getState().objects.get(renamed.jid)?.name];
+  await until(() => names().join() === ',Evidence');
+  arrive();
+  await loaded;
+  expect(names()).toEqual([undefined, 'Evidence']);
 });
 
 test('the groups of my department that I am not in are listed by name', async () => {

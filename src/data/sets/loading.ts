@@ -52,7 +52,7 @@ export const fetchGroupData =
     try {
       const listing = await fetchFiles(toLoad);
       dispatch(setTrackedNodes(findNews(listing, jids, { ...getState(), containerState: before.containerState })));
-      dispatch(storeListing(listing));
+      dispatch(storeListing(listing, false, before.lostConnections));
     } catch (error) {
       dispatch(loading(LOAD_ERROR));
       const { reason, message } = error as RequestError;
