@@ -1,7 +1,7 @@
 import { sameLogin } from '../../core/loginNumber';
 import { CrashReporter } from '../../platform/crash';
 import { Files } from '../../platform/files';
-import { OfflineRequestType, queuedRequests, registerHandler, reviseRequest, type Handler } from '../../net/queue';
+import { locked, OfflineRequestType, queuedRequests, registerHandler, reviseRequest, type Handler } from '../../net/queue';
 import { RequestError } from '../../net/request';
 import { cleanCaches } from '../files/folders';
 import { ServiceRegistry } from '../services';
@@ -43,7 +43,8 @@ const createManager = (firstApi: UploadApi): UploadManager => {
     const folders = await Files.list(uploadsFolder());
     // Their rows are not written yet. Whatever is no longer among them by now stands in the queue.
     const copying = [...arriving];
-    const queued = await queuedRequests();
+    // One that is just leaving the queue is waited for: it stands in both places, and nobody would begin it.
+    const queued = await locked(queuedRequests);
     const ofType = (wanted: string) => queued.filter(({ type }) => type === wanted).map(({ request }) => request);
     const waiting = ofType(OfflineRequestType.UPLOAD).map(({ id }) => id);
     const stored = new Set(ofType(OfflineRequestType.PUBLISH).map(({ publish }) => publish.object.placeholder));

@@ -233,6 +233,22 @@ test('a file is published once, also when the app has ended between the two note
   expect(await published('noted')).toHaveLength(1);
 });
 
+test('an upload that is just leaving the queue at a log-out goes on after the next log-in', async () => {
+  const rows = LocalDatabase.getTable('uploadItems');
+  const remove = rows.delete.bind(rows);
+  jest.spyOn(rows, 'delete').mockImplementationOnce(async (id) => {
+    Upload.terminate();
+    Upload.start();
+    // The new log-in has looked what there is to go on with.
+    await Files.list(uploadsFolder());
+    await queuedRequests();
+    await fileUploads().getDict();
+    return remove(id);
+  });
+  await send('leaving', Type.LEGACY);
+  await until(async () => (await published('leaving')).length === 1 && !card('leaving'));
+});
+
 test('a message that its file has taken along is not shown again as one without a file', async () => {
   stopOfflineQueue();
   await write('taken');
