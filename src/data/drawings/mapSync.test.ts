@@ -134,6 +134,14 @@ test('a set that I leave shows nothing any more', () => {
   expect(page.after({ type: 'UPDATE_MY_AFFILIATION', jid: TEAM, myAffiliation: 'none' })[0]).toBe('');
 });
 
+test('a set that is closed takes along what it has laid over the map', () => {
+  const page = openPage();
+  page.after(view(overlay('annotations', OTHER)));
+  expect(page.after({ type: 'UPDATE_GROUPS', groups: { [OTHER]: { name: 'Closing' } } })).toEqual(['a b bob c d me plan', 0]);
+  expect(page.after({ type: 'UPDATE_GROUPS', groups: { [OTHER]: { active: false } } })).toEqual(['a b bob d me plan', 1]);
+  expect(page.after({ type: 'UPDATE_INCIDENTS', incidents: { [FIRE]: { active: false } } })).toEqual(['a b bob me plan', 1]);
+});
+
 test('a file comes and goes with its places, and others stay out of it', () => {
   const page = openPage();
   const update = (objects: Record<string, ObjectRecord>): AppAction => ({ type: 'UPDATE_OBJECTS', objects });

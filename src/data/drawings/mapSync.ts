@@ -1,3 +1,4 @@
+import isEqual from 'lodash/isEqual';
 import { state as currentState, type AppAction, type State } from '../../store/access';
 import { bareJid } from '../../core/jid';
 import { changesOfFileRoots, changesOfFiles } from '../files/mapFiles';
@@ -80,6 +81,10 @@ const changesFor = (page: OpenPage, action: AppAction, previous: State, next: St
     case 'UPDATE_WHITEBOARD_VIEW':
       if (!CONTENT_FIELDS.some((field) => field in action.props)) return [];
       return [...changesOfContent(next, page, before, now), ...changesOfTrails(before, now)];
+    case 'UPDATE_GROUPS':
+    case 'UPDATE_INCIDENTS':
+      // One that closes takes along what it has laid over the map. Most news of a set is not about that.
+      return isEqual(before, now) ? [] : changesOfContent(next, page, before, now);
     case 'UPDATE_MY_AFFILIATION':
       return changesOfContent(next, page, before, now);
     case 'UNSYNC_STATE': {
