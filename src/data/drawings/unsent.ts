@@ -48,11 +48,12 @@ const contentOf = (feature?: AnnotationFeature) => {
   const { modifiedAt, modifiedBy, createdAt, createdBy, ...properties } = feature.properties;
   return { geometry: feature.geometry, properties };
 };
-/** The server keeps what it is sent, and adds who and when. */
-const isSame = (told?: AnnotationFeature, own?: AnnotationFeature) => {
-  const item = own && featureItem(own);
-  return isEqual(contentOf(told), contentOf(item && Feature.fromXML(item)?.toObject()));
+/** A drawing as the server tells it back: it keeps what it is sent, and adds who and when. */
+export const asTold = (own: AnnotationFeature): AnnotationFeature => {
+  const item = featureItem(own);
+  return (item && Feature.fromXML(item)?.toObject()) ?? own;
 };
+const isSame = (told?: AnnotationFeature, own?: AnnotationFeature) => isEqual(contentOf(told), contentOf(own && asTold(own)));
 
 /** The server has accepted a change, or refused it: then its own state counts again. */
 export const noteAnswer = (jid: string, id: string, isAccepted: boolean, feature?: AnnotationFeature) => {

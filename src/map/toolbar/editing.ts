@@ -1,13 +1,16 @@
 import isEqual from 'lodash/isEqual';
+import isNil from 'lodash/isNil';
+import omit from 'lodash/omit';
+import omitBy from 'lodash/omitBy';
 import pick from 'lodash/pick';
 import { removeFeatures, updateFeatures, type FeatureChange } from '../../data/drawings/actions';
-import { mapValues } from '../../core/utils';
 import type { AnnotationFeature, FeatureProperties } from '../../data/drawings/feature';
 import { FeatureType } from '../../data/drawings/featureTypes';
 import { Layer } from '../../data/drawings/layers';
 import { MapCommands, type MapCommand } from '../../data/drawings/mapCommands';
 import { drawAll } from '../../data/drawings/mapDrawings';
 import type { SelectedFeature } from '../../data/drawings/pageContract';
+import { asTold } from '../../data/drawings/unsent';
 import { dispatch, state } from '../../store/access';
 import { isChangeable, isOneOf, isReadOnly } from './permissions';
 import { selectionOf } from './selection';
@@ -54,33 +57,31 @@ export const handleSelection = (toolbar: Toolbar, selection: SelectedFeature[]) 
 
 const storedIn = (jid: string) => state().whiteboards[jid]?.features ?? {};
 
-/** What would make good again what these changes do to stored drawings. */
-const reverseOf = (jid: string, changes: FeatureChange[]) => {
-  const stored = storedIn(jid);
-  return changes.map(({ id, geometry, properties }): FeatureChange => {
-    const old = stored[id];
-    return {
-      id,
-      ...(geometry && { geometry: old.geometry }),
-      properties: mapValues(properties ?? {}, (_, name) => old.properties[name] ?? PLAIN[name]),
-    };
-  });
+/** What a drawing is like, field by field. */
+const fieldsOf = ({ geometry, properties }: AnnotationFeature): FeatureProperties => ({ ...PLAIN, ...omitBy(properties, isNil), geometry });
+
+/** The fields in which two states of a drawing differ. */
+const differences = (one: AnnotationFeature, other: AnnotationFeature) => {
+  const [left, right] = [fieldsOf(one), fieldsOf(other)];
+  return Object.keys({ ...left, ...right }).filter((name) => !isEqual(left[name], right[name]));
 };
 
 const STEPS = 20;
 const remember = (toolbar: Toolbar, step: Step) => toolbar.set({ steps: [...toolbar.state().steps, step].slice(-STEPS) });
 
 /** Something has just been drawn. */
-export const handleDrawn = (toolbar: Toolbar, id: string) => remember(toolbar, { drawn: id });
+export const handleDrawn = (toolbar: Toolbar, id: string) =>
+  remember(toolbar, { before: {}, after: pick(storedIn(toolbar.host().jid), id) });
 
 /** Keeps changed drawings, and sends them when there is a connection. */
 export const handleUpdates = (toolbar: Toolbar, { features }: { features: FeatureChange[] }, jid = toolbar.host().jid) => {
   const stored = storedIn(jid);
   // A piece of what somebody has just deleted must not come back as a drawing.
   const changes = features.filter(({ id, properties = {} }) => stored[id] && !isFile({ properties }));
-  const reverse = reverseOf(jid, changes);
   dispatch(updateFeatures(jid, changes));
-  if (!isEqual(reverse, reverseOf(jid, changes))) remember(toolbar, { before: reverse });
+  const ids = changes.map(({ id }) => id);
+  const [before, after] = [pick(stored, ids), pick(storedIn(jid), ids)];
+  if (ids.some((id) => differences(before[id], after[id]).length > 0)) remember(toolbar, { before, after });
 };
 
 /** The page hears of no drawing that the app itself has made or changed. */
@@ -95,24 +96,41 @@ const isKept = ({ properties }: AnnotationFeature) => !!properties.lock || !!pro
 const takes = (drawing: AnnotationFeature | undefined, properties: FeatureProperties = {}) =>
   'lock' in properties || (!!drawing && !isKept(drawing));
 
-/** Takes the last change back whose drawing nobody else has deleted or locked since. */
+/** What takes a change of a drawing back. What others have made of the same fields since stays theirs. */
+const reverseOf = (old: AnnotationFeature, left: AnnotationFeature, now: AnnotationFeature): FeatureChange[] => {
+  // The server may have told one of them back.
+  const [before, after, current] = [old, left, now].map(asTold);
+  const taken = new Set(differences(after, current));
+  const names = differences(before, after).filter((name) => !taken.has(name));
+  const properties = Object.fromEntries(names.map((name) => [name, old.properties[name] ?? PLAIN[name]]));
+  if (names.length === 0 || !takes(now, properties)) return [];
+  return [{ id: old.id, ...('geometry' in properties && { geometry: old.geometry }), properties: omit(properties, 'geometry') }];
+};
+
+/** Takes the last change back of which something still stands. */
 export const undoChange = (toolbar: Toolbar): void => {
   const { steps, selection } = toolbar.state();
   const step = steps.at(-1);
   if (!step) return;
+  const { before, after } = step;
   const { jid } = toolbar.host();
   toolbar.set({ steps: steps.slice(0, -1) });
   const stored = storedIn(jid);
-  if ('drawn' in step) {
-    const drawing = stored[step.drawn];
-    if (!drawing || isKept(drawing)) return undoChange(toolbar);
-    toolbar.set({ selection: selection.filter(({ id }) => id !== step.drawn) });
-    dispatch(removeFeatures(jid, [drawing]));
+  const drawn = Object.values(after).filter((left) => {
+    const now = stored[left.id];
+    return !before[left.id] && now && !isKept(now) && differences(asTold(left), asTold(now)).length === 0;
+  });
+  const changes = Object.values(before).flatMap((old): FeatureChange[] => {
+    const [left, now] = [after[old.id], stored[old.id]];
+    if (left && now) return reverseOf(old, left, now);
+    return left || now ? [] : [old];
+  });
+  if (drawn.length + changes.length === 0) return undoChange(toolbar);
+  if (drawn.length > 0) {
+    toolbar.set({ selection: selection.filter(({ id }) => !drawn.some((one) => one.id === id)) });
+    dispatch(removeFeatures(jid, drawn));
     return;
   }
-  const isOurs = ({ id, properties }: FeatureChange) => stored[id] && takes(stored[id], properties);
-  const changes = 'deleted' in step ? step.deleted : step.before.filter(isOurs);
-  if (changes.length === 0) return undoChange(toolbar);
   dispatch(updateFeatures(jid, changes));
   drawOnPage(
     toolbar,
@@ -147,7 +165,7 @@ export const deleteSelection = (toolbar: Toolbar) => {
   toolbar.set({ selection: toolbar.state().selection.filter(({ id }) => !isRemoved.has(id)) });
   if (removed.length > 0) {
     const { jid } = toolbar.host();
-    remember(toolbar, { deleted: Object.values(pick(storedIn(jid), [...isRemoved])) });
+    remember(toolbar, { before: pick(storedIn(jid), [...isRemoved]), after: {} });
     dispatch(removeFeatures(jid, removed));
   }
   if (toolbar.state().currentTool !== TOOL_TYPE.TRANSFORM) return;

@@ -1,5 +1,6 @@
 import { Layer } from '../../data/drawings/layers';
 import type { SelectedFeature } from '../../data/drawings/pageContract';
+import { asTold } from '../../data/drawings/unsent';
 import { WhiteboardApi } from '../../data/drawings/whiteboardApi';
 import { AppStore } from '../../root/store';
 import { deleteSelection, handleDrawn, handleSelection, handleUpdates, lockSelection, saveNotes, undoChange } from './editing';
@@ -96,6 +97,23 @@ test('what others have deleted or locked meanwhile is neither changed nor taken 
   undoChange(toolbar);
   expect(stored()).toEqual(now);
   expect(toolbar.state().steps).toEqual([]);
+});
+
+test('undo takes back only what others have left as it was', () => {
+  const { layer, ...circle } = feature('circle', 'circle', { color: '0000FF', radius: 5, label: '' });
+  const place = (lon: number) => ({ type: 'Point', coordinates: [lon, 53] });
+  dispatch({ type: 'ADD_FEATURE', jid: BOARD, feature: circle });
+  const toolbar = holding();
+  handleDrawn(toolbar, 'circle');
+  handleUpdates(toolbar, { features: [{ id: 'circle', geometry: place(5), properties: { type: 'circle', radius: 9 } }] });
+  const { properties } = asTold(stored().circle);
+  const byBob = { geometry: place(6), properties: { ...properties, color: 'FF0000', modifiedBy: 'bob@h/1' } };
+  dispatch({ type: 'ADD_FEATURE', jid: BOARD, feature: { id: 'circle', ...byBob } });
+  undoChange(toolbar);
+  expect(stored().circle).toEqual({ id: 'circle', ...byBob, properties: { ...byBob.properties, radius: 5 } });
+  // What he has worked on does not go either.
+  undoChange(toolbar);
+  expect(stored()).toHaveProperty('circle');
 });
 
 test('one unlocked drawing is enough for all to be locked; a protected one keeps its lock', () => {

@@ -1,6 +1,5 @@
 import { useSyncExternalStore } from 'react';
 import { shallowEqual } from 'react-redux';
-import type { FeatureChange } from '../../data/drawings/actions';
 import type { AnnotationFeature } from '../../data/drawings/feature';
 import type { SelectedFeature } from '../../data/drawings/pageContract';
 import { TOOL_TYPE, toolOf as toolNamed } from '../../data/drawings/tools';
@@ -15,8 +14,9 @@ import { pageCall, type Operations } from '../pages';
 
 export { TOOL_TYPE };
 
-/** Takes a change back: what has been drawn goes again, what has been deleted comes back, what has been changed was like this. */
-export type Step = { drawn: string } | { deleted: AnnotationFeature[] } | { before: FeatureChange[] };
+type Drawings = Record<string, AnnotationFeature>;
+/** The drawings of a change as it found and as it left them. Before one is drawn it is not there, nor after it has been deleted. */
+export type Step = { before: Drawings; after: Drawings };
 
 /** One at a time lies over the map. */
 type MapWindow =
