@@ -27,32 +27,44 @@ const isReadOnly = (feature?: AnnotationFeature) => !!feature?.properties.lock |
 
 /** Edits what is written on the one selected drawing, and what stands behind it. */
 export const NotesModal = ({ selection, show, onClose, onSave }: NotesModalProps) => {
-  const id = show && selection.length === 1 ? selection[0].id : undefined;
+  const id = selection.length === 1 ? selection[0].id : undefined;
   const feature = useSelect(({ whiteboards }) => storedFeature(whiteboards, id));
-  return feature ? <Editor key={feature.id} feature={feature} onClose={onClose} onSave={onSave} /> : null;
+  return feature ? <Editor key={feature.id} {...{ feature, show, onClose, onSave }} /> : null;
 };
 
-type EditorProps = Pick<NotesModalProps, 'onClose' | 'onSave'> & { feature: AnnotationFeature };
+type EditorProps = Omit<NotesModalProps, 'selection'> & { feature: AnnotationFeature };
 
-/** What is typed stays while somebody else changes the drawing. */
-const Editor = ({ feature, onClose, onSave }: EditorProps) => {
+const textsOf = ({ properties: { label, notes } }: AnnotationFeature): Texts => ({
+  label: label ?? '',
+  notes: (notes ?? '').replaceAll('<br>', '\n'),
+});
+
+/**
+ * What is typed stays while somebody else changes the drawing. A touch of the map closes the editor, and it opens again as it was, as
+ * long as the drawing is held.
+ */
+const Editor = ({ feature, show, onClose, onSave }: EditorProps) => {
   const { t } = useTranslation();
   const { width, height } = useWindowDimensions();
   const isWide = width > height;
   const paddingEnd = 10 + useTalkSide();
-  const [texts, setTexts] = useState<Texts>({
-    label: feature.properties.label ?? '',
-    notes: (feature.properties.notes ?? '').replaceAll('<br>', '\n'),
-  });
+  const [typed, setTyped] = useState<Partial<Texts>>({});
+  const texts = { ...textsOf(feature), ...typed };
   const readOnly = isReadOnly(feature);
+
+  if (!show) return null;
 
   const ask = (name: keyof Texts, request?: Partial<ModalMetadata>) => {
     const onSubmit = (text: string) => {
       // It may have been locked meanwhile.
-      if (!isReadOnly(storedFeature(state().whiteboards, feature.id))) setTexts((current) => ({ ...current, [name]: text }));
+      if (!isReadOnly(storedFeature(state().whiteboards, feature.id))) setTyped((current) => ({ ...current, [name]: text }));
       return true;
     };
     dispatch(showModal({ type: 'input', label: t(`common:labels:${name}`), value: texts[name], clearText: true, onSubmit, ...request }));
+  };
+  const end = (how: () => void) => {
+    setTyped({});
+    how();
   };
   const box = (name: keyof Texts, request?: Partial<ModalMetadata>) => (
     <Touch disabled={readOnly} onPress={() => ask(name, request)} style={[styles.box, readOnly && styles.readOnly]}>
@@ -70,8 +82,8 @@ const Editor = ({ feature, onClose, onSave }: EditorProps) => {
       </View>
       <ConfirmCancelButtons
         theme={themes.dark}
-        handleRequestClose={onClose}
-        handleAction={() => onSave({ ...texts, notes: texts.notes.replaceAll('\n', '<br>') })}
+        handleRequestClose={() => end(onClose)}
+        handleAction={() => end(() => onSave({ ...texts, notes: texts.notes.replaceAll('\n', '<br>') }))}
         confirmBtnDisabled={readOnly}
         style={isWide && styles.buttons}
       />

@@ -104,6 +104,21 @@ test('notes are edited in lines, and not at all once the drawing is locked', () 
   expect(onSave).toHaveBeenCalledTimes(1);
 });
 
+test('what has been typed outlives a touch of the map, until it is cancelled', () => {
+  dispatch(addFeature({ jid, feature: feature('icon', { label: 'Gate' }, 'gate') }));
+  const editor = (show: boolean) => <NotesModal selection={[{ id: 'gate' }]} show={show} onClose={jest.fn()} onSave={jest.fn()} />;
+  const screen = renderScreen(editor(true));
+  const reopen = () => [false, true].forEach((show) => screen.rerender(editor(show)));
+  fireEvent.press(screen.getByText('Label'));
+  fireEvent.changeText(screen.getByDisplayValue('Gate'), 'Gate, no water');
+  fireEvent.press(screen.getAllByLabelText('Confirm').at(-1)!);
+  reopen();
+  screen.getByText('Gate, no water');
+  fireEvent.press(screen.getByLabelText('Cancel'));
+  reopen();
+  screen.getByText('Gate');
+});
+
 test('who leaves the icon tool puts the stamp down', () => {
   const screen = renderScreen(<IconModal onPlaceIcon={jest.fn()} />);
   act(() => void dispatch(toggleStamping()));
