@@ -10,7 +10,7 @@ import { receiveResources } from './positions/receive';
 import { updateIntegrationResources, updateMetadata } from './positions/slices';
 import { closeSubscriptions, openSubscriptions } from './positions/subscriptions';
 import { forceLocationUpdate } from './positions/tracking';
-import { deliverPushes, listenToPushes } from './pushes';
+import { listenToPushes, releasePushes } from './pushes';
 import { receiveSitreps } from './reports/receive';
 import { ServiceRegistry } from './services';
 import { receiveAffiliations, receiveInvites, updateProfiles } from './sets/receive';
@@ -26,7 +26,7 @@ export const configureListeners = () => {
       openSubscriptions();
     },
     received: handleFrame,
-    closing: deliverPushes,
+    closing: releasePushes,
     closed: closeSubscriptions,
   });
   listenToPushes({

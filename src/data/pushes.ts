@@ -1,4 +1,5 @@
 import { sameLogin } from '../core/loginNumber';
+import { pickBy } from '../core/utils';
 import { CrashReporter } from '../platform/crash';
 import type { ExternalIntegration } from './account/slices';
 import type { MessageRecord } from './chat/message';
@@ -34,10 +35,14 @@ type Waiting = { [K in keyof Pushes]?: Pushes[K][] };
 
 const MOMENT = 50;
 
+/** A log-in loads these too. What is pushed of them while its answers are on their way is newer, and would be undone by them. */
+const LOADED = new Set<string>(['profile', 'affiliation', 'invite', 'quickTexts', 'integration'] satisfies (keyof Pushes)[]);
+
 let listeners: Partial<Listeners> = {};
 let waiting: Waiting = {};
 let current = sameLogin();
 let timer: ReturnType<typeof setTimeout> | undefined;
+let isLoading = false;
 
 /** The listeners are told in the order of this table: who knows a set can make sense of its members. */
 export const listenToPushes = (given: Listeners) => {
@@ -52,12 +57,25 @@ const deliver = <K extends keyof Pushes>(kind: K, pushes?: Pushes[K][]) => {
   }
 };
 
+const isHeld = (kind: string) => isLoading && LOADED.has(kind);
+
 export const deliverPushes = () => {
   const pushes = waiting;
-  waiting = {};
+  waiting = pickBy(pushes, (_, kind) => isHeld(kind));
   clearTimeout(timer);
   timer = undefined;
-  if (current()) for (const kind of Object.keys(listeners) as (keyof Pushes)[]) deliver(kind, pushes[kind]);
+  if (current()) for (const kind of Object.keys(listeners) as (keyof Pushes)[]) if (!isHeld(kind)) deliver(kind, pushes[kind]);
+};
+
+export const releasePushes = () => {
+  isLoading = false;
+  deliverPushes();
+};
+
+/** Until `releasePushes`, what a log-in loads changes by its answers alone. */
+export const holdPushes = () => {
+  releasePushes();
+  isLoading = true;
 };
 
 /** Hands on what has been pushed, together with what else comes within a moment: a burst becomes one store change. */

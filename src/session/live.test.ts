@@ -25,6 +25,7 @@ const { dispatch, getState } = AppStore;
 const ALPHA = 'g1@group.localhost';
 const BRAVO = 'g2@group.localhost';
 const CHARLIE = 'g3@group.localhost';
+const TEAM_10 = 'g5@group.localhost';
 const DIVERS = 'g11@group.localhost';
 
 let server: TestServer;
@@ -244,6 +245,18 @@ test('who was removed from a set while away is out of it', async () => {
   await server.control('join', { user: 'alice', set: BRAVO, affiliation: 'none' });
   await reconnectNow();
   await until(({ permissions }) => !permissions[BRAVO]);
+});
+
+test('whoever is added to a set or removed from one while the session comes back finds it so', async () => {
+  await goOnline('alice');
+  await drop();
+  await server.control('spoil', { path: '/settings', delay: 800 });
+  const back = reconnectNow();
+  await until(({ resources, me, myResource }) => resources[`${me}/${myResource}`].presence === 'online');
+  await server.control('join', { user: 'alice', set: DIVERS, affiliation: 'member' });
+  await server.control('join', { user: 'alice', set: TEAM_10, affiliation: 'none' });
+  await back;
+  await until(({ groups }) => isEqual([groups[DIVERS]?.myAffiliation, groups[TEAM_10].myAffiliation], ['member', 'none']));
 });
 
 test('a connection that is lost again while the session comes back costs no message, and the late end of that attempt nothing', async () => {

@@ -13,6 +13,7 @@ import { showQueuedMessages } from '../data/chat/outbox';
 import { connectFeatures, type Connection, type Step } from '../data/connection';
 import { showQueuedReports } from '../data/reports/outbox';
 import { createMyResource, restoreTracking, sendMyResource } from '../data/positions/connect';
+import { holdPushes, releasePushes } from '../data/pushes';
 import { PttAdapter } from '../data/pushToTalk/adapter';
 import { setSettings as setPttSettings } from '../data/pushToTalk/slice';
 import { ServiceRegistry } from '../data/services';
@@ -82,6 +83,7 @@ const containersOf = ({ query: { me } }: LoginItemsReply) => {
 };
 
 const askServer: Step = async (connection) => {
+  holdPushes();
   Object.assign(connection, { invitesBefore: state().invites, vigilanceBefore: state().vigilance });
   const [settings, reply] = await connection.wait(Promise.all([SettingsApi.settings(), loginRequestItems()]));
   const integrations = mergeIntegrations(settings.external_integrations, reply.query.me.defaultDept.externalIntegrationsData);
@@ -160,6 +162,7 @@ const STEPS: [when: When, step: Step][] = [
   ['always', readGaps],
   ['always', storeVigilance],
   ['always', loadMembers],
+  ['always', releasePushes],
 
   ['always', () => Events.emit('connected', true)],
   ['first', () => dispatch(setInitialLogin(false))],
