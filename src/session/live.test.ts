@@ -18,8 +18,14 @@ import type { State } from '../store/access';
 import { SessionManager } from './SessionManager';
 import { createAuth } from './authState';
 import { reconnect } from './reconnect';
-import { session } from './session';
+import { cancelReconnect, session } from './session';
 import { AuthApi } from './sessionApi';
+
+jest.mock('../platform/network', () => {
+  const { add, emit } = jest.requireActual('../platform/subscription').createListeners();
+  return { onNetwork: add, findNetwork: emit };
+});
+const { findNetwork } = jest.requireMock('../platform/network');
 
 const { dispatch, getState } = AppStore;
 const ALPHA = 'g1@group.localhost';
@@ -48,7 +54,7 @@ const hurry = () => {
 };
 /** The attempt that the lost connection has planned, at once. */
 const reconnectNow = () => {
-  clearTimeout(session.reconnectTimer);
+  cancelReconnect();
   return reconnect();
 };
 
@@ -245,6 +251,18 @@ test('who was removed from a set while away is out of it', async () => {
   await server.control('join', { user: 'alice', set: BRAVO, affiliation: 'none' });
   await reconnectNow();
   await until(({ permissions }) => !permissions[BRAVO]);
+});
+
+test('an attempt that fails while the phone finds another network is followed by the next one at once', async () => {
+  await goOnline('alice');
+  await drop();
+  await server.control('spoil', { path: '/user/login', status: 503, delay: 200 });
+  const attempt = reconnectNow();
+  findNetwork();
+  const timers = jest.spyOn(globalThis, 'setTimeout');
+  await attempt;
+  expect(timers.mock.lastCall?.[1]).toBe(0);
+  await untilStatus('reconnect complete');
 });
 
 test('whoever is added to a set or removed from one while the session comes back finds it so', async () => {

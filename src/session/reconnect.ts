@@ -31,8 +31,14 @@ const reconnectAfter = (ms: number) => {
   }, ms);
 };
 
+/** Since the attempt that is under way began. */
+let networkFound = false;
+
 // When a phone finds its network again, nothing is to be waited for: others do so at other moments.
-onNetwork(() => session.reconnectTimer !== undefined && reconnectAfter(0));
+onNetwork(() => {
+  networkFound = true;
+  if (session.reconnectTimer !== undefined) reconnectAfter(0);
+});
 
 /** Nobody knows any more who is online. */
 const setAllResourcesUnavailable = () => {
@@ -95,6 +101,7 @@ const resumeWithFreshTokens = async (saved: AuthState, current: () => boolean) =
 export const reconnect = async () => {
   if (!session.sessionActive || session.isElsewhere) return;
   const current = sameLogin();
+  networkFound = false;
   dispatch(reconnecting());
   let saved: AuthState | undefined;
   try {
@@ -105,6 +112,8 @@ export const reconnect = async () => {
     if (!current()) return;
     if (saved && needsFreshTokens(error) && (await resumeWithFreshTokens(saved, current))) return;
     if (!current()) return;
+    // One that began on the former network says nothing about this one.
+    if (networkFound) return reconnectAfter(0);
     reconnectAfter(session.justReconnected ? 10_000 : seconds(20, 25));
     session.justReconnected = false;
   }
