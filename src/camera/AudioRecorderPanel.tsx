@@ -9,7 +9,8 @@ import { recordingName, useAudioRecorder } from '../ui/media/useAudioRecorder';
 import { ViewerNotification } from '../ui/media/ViewerNotification';
 import { useLevels, Waveform } from '../ui/media/Waveform';
 import { absMiddle } from '../ui/styles';
-import { TALK_SIDE, useBelowTalk, useTalkAtEnd, useTalkButton } from '../ui/talkButton';
+import { useBelowTalk, useTalkSide } from '../ui/talkButton';
+import { useIsAcross } from '../ui/useIsAcross';
 import { AccessCard } from './AccessCard';
 import { RecorderControls } from './RecorderControls';
 import { RecordingTime } from './RecordingTime';
@@ -23,8 +24,8 @@ export const AudioRecorderPanel = ({ onRecordingComplete }: { onRecordingComplet
   const { levels, onMeter, reset } = useLevels();
   const [failure, setFailure] = useState<Failure>();
   const [height, setHeight] = useState<number>();
-  const isAcross = useTalkAtEnd();
-  const besideTalk = useTalkButton() && isAcross;
+  const isAcross = useIsAcross();
+  const paddingEnd = useTalkSide();
   useBelowTalk(isAcross ? undefined : height);
 
   const attempt = async (work: () => Promise<unknown>, message: Failure) => {
@@ -74,7 +75,7 @@ export const AudioRecorderPanel = ({ onRecordingComplete }: { onRecordingComplet
     );
   }
   return (
-    <View style={[styles.panel, besideTalk && styles.besideTalk]}>
+    <View style={[styles.panel, { paddingEnd }]}>
       <View style={[absMiddle, styles.heard]}>
         {state !== 'idle' && <RecordingTime recordingState={state} time={time} />}
         {state !== 'idle' && <Waveform levels={levels} active={state === 'recording'} />}
@@ -94,7 +95,6 @@ export const AudioRecorderPanel = ({ onRecordingComplete }: { onRecordingComplet
 
 const styles = StyleSheet.create({
   panel: { flex: 1 },
-  besideTalk: { paddingEnd: TALK_SIDE },
   heard: { gap: 32 },
   controls: { paddingVertical: 32 },
 });

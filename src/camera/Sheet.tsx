@@ -4,22 +4,24 @@ import { useSelect } from '../store/hooks';
 import { useBackKey } from '../ui/backKey';
 import { CloseButton } from '../ui/CloseButton';
 import { absMiddle } from '../ui/styles';
-import { TALK_SIDE, TALK_TOP, useBelowTalk, useTalkAtEnd, useTalkButton } from '../ui/talkButton';
+import { TALK_TOP, useBelowTalk, useTalkButton, useTalkSide } from '../ui/talkButton';
+import { useIsAcross } from '../ui/useIsAcross';
 
 type Properties = { onClose: () => void; children: ReactNode; fields: ReactNode };
 
 /** A new file, and what is asked about it: below it, or beside it when the phone is held across. */
 export const Sheet = ({ onClose, children, fields }: Properties) => {
   const theme = useSelect((current) => current.theme);
-  const isAcross = useTalkAtEnd();
+  const isAcross = useIsAcross();
   const talks = useTalkButton();
+  const paddingEnd = useTalkSide();
   const [height, setHeight] = useState<number>();
   useBelowTalk(isAcross ? undefined : height);
   useBackKey(onClose);
   return (
     <View style={styles.sheet}>
       <CloseButton color={theme.iconColor} size={20} style={styles.close} onPress={onClose} />
-      <View style={[styles.content, isAcross && styles.across, isAcross && talks && styles.besideTalk]}>
+      <View style={[styles.content, isAcross && styles.across, { paddingEnd }]}>
         <View style={styles.preview}>{children}</View>
         {talks && !isAcross && <View style={styles.talk} />}
         {fields && (
@@ -37,7 +39,6 @@ const styles = StyleSheet.create({
   close: { alignSelf: 'flex-end', width: 60, height: 50 },
   content: { flex: 1 },
   across: { flexDirection: 'row' },
-  besideTalk: { paddingEnd: TALK_SIDE },
   // Above a keyboard there is less room.
   talk: { flexShrink: 1, flexBasis: TALK_TOP.tab },
   preview: { ...absMiddle, gap: 16 },

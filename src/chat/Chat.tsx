@@ -16,7 +16,7 @@ import { hasModal } from '../ui/modalRegistry';
 import { Modals } from '../ui/modals';
 import { ModalWindow } from '../ui/ModalWindow';
 import { TAB_BAR_HEIGHT } from '../ui/styles';
-import { TALK_SIDE, useTalkAtEnd, useTalkButton } from '../ui/talkButton';
+import { useTalkButton, useTalkSide } from '../ui/talkButton';
 import { AnimatedBanner, type BannerHandle } from './AnimatedBanner';
 import { AttachMenu } from './attachments/AttachMenu';
 import { MediaContext } from './attachments/media';
@@ -53,9 +53,8 @@ const Conversation = ({ workspace }: { workspace: string }) => {
   const record = useSelect((current) => setByJid(current, recipient.jid));
   const name = useSelect((current) => recipientName(current, recipient));
   const quickTexts = useSelect(({ depts, defaultDept }) => depts[defaultDept]?.quicktext);
-  const talkAtEnd = useTalkAtEnd();
   const talks = useTalkButton();
-  const besideTalk = talks && talkAtEnd && styles.besideTalk;
+  const paddingEnd = useTalkSide();
   const file = useOpenFile();
   const media = useMedia(file.openFile);
   const [refreshing, setRefreshing] = useState(false);
@@ -171,13 +170,13 @@ const Conversation = ({ workspace }: { workspace: string }) => {
           openTextOptionsMenu={openTextOptionsMenu}
         />
       )}
-      <View style={[styles.list, besideTalk]}>
+      <View style={[styles.list, { paddingEnd }]}>
         <AnimatedBanner ref={banner} onPress={scrollToEnd} />
         <MediaContext value={media}>
           <MessageList
             ref={list}
             {...{ filter, host, t, start, refreshing, onRefresh, onMove }}
-            room={talks && !talkAtEnd ? TALK_ROOM : 0}
+            room={talks && !paddingEnd ? TALK_ROOM : 0}
           />
         </MediaContext>
       </View>
@@ -195,7 +194,7 @@ const Conversation = ({ workspace }: { workspace: string }) => {
           onAttach={attached.canPublish ? openAttachMenu : undefined}
           onAudioRecordingComplete={attached.canPublish ? attached.attachRecording : undefined}
           onQuickText={() => cover('quickText')}
-          style={besideTalk}
+          style={{ paddingEnd }}
         >
           <PendingAttachment key={attached.attachment?.attachmentId} attachment={attached.attachment} onCancel={attached.cancel} />
         </ChatComposer>
@@ -238,5 +237,4 @@ export const Chat = () => {
 const styles = StyleSheet.create({
   screen: { flex: 1, marginTop: TAB_BAR_HEIGHT },
   list: { flex: 1, overflow: 'hidden' },
-  besideTalk: { paddingEnd: TALK_SIDE },
 });

@@ -21,7 +21,8 @@ import { listEntries, type ListEntry } from './list';
 import type { Host, Question } from './menu';
 import { showSetMenu } from './setMenu';
 import { NoResults } from '../ui/NoResults';
-import { TALK_SIDE, TALK_TOP, useTalkAtEnd } from '../ui/talkButton';
+import { TALK_SIDE, TALK_TOP } from '../ui/talkButton';
+import { useIsAcross } from '../ui/useIsAcross';
 
 const clearFilters = () => void dispatch(setGroupTabFilters({ filterOnJid: null, groupFilterText: '' }));
 
@@ -63,7 +64,7 @@ const SearchRow = () => {
 
 /** Keeps clear of the talk button. */
 const Banner = () => (
-  <View style={[styles.banner, useTalkAtEnd() && styles.beside]} pointerEvents="box-none">
+  <View style={[styles.banner, useIsAcross() && styles.beside]} pointerEvents="box-none">
     <UpgradePolicyAlert />
   </View>
 );

@@ -20,7 +20,8 @@ import { absMiddle, centeredRow, cover, font, fullWidth, textBaseSize } from '..
 import { LifecycleActions } from './LifecycleActions';
 import { Fact, Heading } from './LifecycleFacts';
 import { LifecycleTimeline } from './LifecycleTimeline';
-import { TALK_SIDE, TALK_TOP, useTalkAtEnd } from '../ui/talkButton';
+import { TALK_SIDE, TALK_TOP } from '../ui/talkButton';
+import { useIsAcross } from '../ui/useIsAcross';
 
 const Header = ({ set, onClose }: { set?: SetRecord; onClose: () => void }) => {
   return (
@@ -91,7 +92,7 @@ const LifecycleStatus = ({ jid, onClose }: { jid: string; onClose: () => void })
     useSelect(({ lifecycle }) => lifecycle.status.errors[key]),
     useSelect(({ lifecycle }) => lifecycle.events.errors[key]),
   );
-  const talkAtEnd = useTalkAtEnd();
+  const isAcross = useIsAcross();
   return (
     <View style={styles.panel}>
       <Header set={set} onClose={onClose} />
@@ -106,7 +107,7 @@ const LifecycleStatus = ({ jid, onClose }: { jid: string; onClose: () => void })
         </View>
       )}
       {failure ? (
-        <Text role="alert" style={[styles.failure, talkAtEnd && styles.beside]}>
+        <Text role="alert" style={[styles.failure, isAcross && styles.beside]}>
           {failure}
         </Text>
       ) : null}

@@ -1,7 +1,7 @@
 import debounce from 'lodash/debounce';
 import { useEffect, useImperativeHandle, useRef, useState, type Ref } from 'react';
 import { useTranslation } from 'react-i18next';
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { QM_GREEN } from '../core/colors';
 import { flattenTree, noop } from '../core/utils';
 import { setMapMode } from '../data/account/actions';
@@ -18,6 +18,7 @@ import { Progress } from '../ui/Progress';
 import type { MapScreen } from '../ui/screens';
 import { TAB_BAR_HEIGHT } from '../ui/styles';
 import { useTalkFooter } from '../ui/talkButton';
+import { useIsAcross } from '../ui/useIsAcross';
 import { CoordinateOptions } from './CoordinateOptions';
 import { EmergencyBanner } from './EmergencyBanner';
 import { Chip, MapChipRow } from './MapChipRow';
@@ -61,8 +62,7 @@ const SetMap = ({ ref }: Properties) => {
   const [scale, setScale] = useState<number>();
   const [followScale] = useState(() => debounce(setScale, QUIET_MS, { leading: true, trailing: true }));
   const footer = useTalkFooter();
-  const { width, height } = useWindowDimensions();
-  const isWide = width > height;
+  const isAcross = useIsAcross();
 
   useEffect(() => void dispatch(fetchDepartments()), []);
   useEffect(() => followScale.cancel, [followScale]);
@@ -117,7 +117,7 @@ const SetMap = ({ ref }: Properties) => {
             accessibilityLabel={t('presentation:presentation')}
             svgFunction={MapToolIcons.presentation()}
             {...PLACE_BUTTON}
-            btnStyle={[styles.place, styles.presentation, isWide ? styles.beside : { bottom: footer + 8 }]}
+            btnStyle={[styles.place, styles.presentation, isAcross ? styles.beside : { bottom: footer + 8 }]}
             onPress={openPresentation}
           />
         )}

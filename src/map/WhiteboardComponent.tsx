@@ -1,4 +1,5 @@
 import { useEffect, useImperativeHandle, useState, type Ref } from 'react';
+import { pauseAfter } from '../core/utils';
 import type { PresentationConfig } from '../data/drawings/mapPresentation';
 import { getCachedWhiteboard, getImage } from '../data/files/imageCache';
 import { state } from '../store/access';
@@ -27,9 +28,6 @@ const PRESENTATION: PresentationConfig = {
   },
 };
 
-const FIRST_PAUSE = 2000;
-const LONGEST_PAUSE = 30_000;
-
 /** What the phone has kept is there without a connection, too. */
 const pictureOf = (jid: string) =>
   getCachedWhiteboard(jid).catch(async (error) => {
@@ -55,14 +53,14 @@ export const WhiteboardComponent = ({ ref, jid, callBack }: Properties) => {
     if (!isThere) return undefined;
     let isShown = true;
     let timer: ReturnType<typeof setTimeout>;
-    const show = (pause: number) => {
+    const show = (tries = 1) => {
       const again = () => {
-        if (isShown) timer = setTimeout(show, pause, Math.min(2 * pause, LONGEST_PAUSE));
+        if (isShown) timer = setTimeout(show, pauseAfter(tries), tries + 1);
       };
       // One lost request must not leave the picture black.
       pictureOf(jid).then((image) => isShown && run(pageCall('setImageData', image)), again);
     };
-    show(FIRST_PAUSE);
+    show();
     return () => {
       isShown = false;
       clearTimeout(timer);

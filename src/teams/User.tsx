@@ -9,7 +9,7 @@ import { InputListItem } from '../ui/InputListItem';
 import { ColorComponent, LabelValueRow, StatusComponent } from '../ui/LabelValueRow';
 import { ScreenHeader } from '../ui/ScreenHeader';
 import { font, textBaseSize } from '../ui/styles';
-import { TALK_SIDE, TALK_TOP, useBelowTalk, useTalkAtEnd, useTalkButton } from '../ui/talkButton';
+import { TALK_TOP, useBelowTalk, useTalkSide } from '../ui/talkButton';
 
 const ICON = 40;
 
@@ -37,14 +37,9 @@ const ContactBar = (actions: Actions) => {
   const { t } = useTranslation();
   const [height, setHeight] = useState<number>();
   useBelowTalk(height);
-  const hasTalkButton = useTalkButton();
-  const isTalkAtEnd = useTalkAtEnd();
+  const paddingEnd = useTalkSide();
   return (
-    <View
-      role="toolbar"
-      style={[styles.bar, hasTalkButton && isTalkAtEnd && styles.beside]}
-      onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
-    >
+    <View role="toolbar" style={[styles.bar, { paddingEnd }]} onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}>
       <ScrollView horizontal contentContainerStyle={styles.buttons}>
         {WAYS.map(({ label, action, ...way }) => {
           const press = actions[action];
@@ -103,7 +98,6 @@ const styles = StyleSheet.create({
   fill: { flex: 1 },
   rows: { paddingBottom: TALK_TOP.tab },
   bar: { borderTopWidth: StyleSheet.hairlineWidth, borderColor: '#555' },
-  beside: { paddingEnd: TALK_SIDE },
   buttons: { flexGrow: 1, justifyContent: 'space-evenly' },
   button: { minWidth: 64, gap: 2, paddingVertical: 8, paddingHorizontal: 3 },
   label: { fontFamily: font.REGULAR, fontSize: textBaseSize },

@@ -1,22 +1,21 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
-import { TALK_SIDE, TALK_TOP, useTalkAtEnd, useTalkButton } from './talkButton';
+import { TALK_TOP, useTalkButton, useTalkSide } from './talkButton';
 
 /** Holds what must not lie under the talk button: it ends above the button, or beside it where that stands at the end. */
 export const ClearOfTalk = ({ style, children }: { style?: StyleProp<ViewStyle>; children: ReactNode }) => {
   const hasTalkButton = useTalkButton();
-  const isTalkAtEnd = useTalkAtEnd();
+  const paddingEnd = useTalkSide();
   return (
-    <View style={[styles.content, style, hasTalkButton && isTalkAtEnd && styles.beside]}>
+    <View style={[styles.content, style, !!paddingEnd && { paddingEnd }]}>
       {children}
-      {hasTalkButton && !isTalkAtEnd && <View style={styles.above} />}
+      {hasTalkButton && !paddingEnd && <View style={styles.above} />}
     </View>
   );
 };
 
 const styles = StyleSheet.create({
   content: { flex: 1 },
-  beside: { paddingEnd: TALK_SIDE },
   // Above a keyboard there may be less room.
   above: { flexShrink: 1, flexBasis: TALK_TOP.window },
 });

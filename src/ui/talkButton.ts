@@ -1,25 +1,20 @@
 import { useLayoutEffect, useSyncExternalStore } from 'react';
-import { useWindowDimensions } from 'react-native';
 import { createListeners } from '../platform/subscription';
 import { useSelect } from '../store/hooks';
+import { useIsAcross } from './useIsAcross';
 
 /** How far the talk button reaches up from the buttons of a tab, and from the edge where a window covers those. */
 export const TALK_TOP = { tab: 160, window: 230 };
-/** How far it reaches in from the end, where it lies there. */
+/** How far it reaches in from the end, where it starts on a phone held across. */
 export const TALK_SIDE = 260;
 
-/** The talk button starts in the middle, but at the end of a window that is wider than high. It stays there when the phone is turned. */
-export const useTalkAtEnd = () => {
-  const { width, height } = useWindowDimensions();
-  return width > height;
-};
-
+/** Whether the talk button lies over the screens. */
 export const useTalkButton = () => useSelect(({ pushToTalk }) => !!pushToTalk.configuration && pushToTalk.enabled && pushToTalk.softButton);
 
-/** What a panel over the buttons of a tab leaves free at its end: across, the talk button stands there. */
+/** What has to be left free at the end for the talk button: nothing on a phone held upright, where it starts in the middle. */
 export const useTalkSide = () => {
-  const [hasTalkButton, isTalkAtEnd] = [useTalkButton(), useTalkAtEnd()];
-  return hasTalkButton && isTalkAtEnd ? TALK_SIDE : 0;
+  const [hasTalkButton, isAcross] = [useTalkButton(), useIsAcross()];
+  return hasTalkButton && isAcross ? TALK_SIDE : 0;
 };
 
 /** The buttons of a tab. */

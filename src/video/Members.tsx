@@ -12,7 +12,7 @@ import { useSelect } from '../store/hooks';
 import { IconButton } from '../ui/IconButton';
 import { centeredRow, font, fontColor, textBaseSize } from '../ui/styles';
 import { SvgUri } from '../ui/SvgUri';
-import { useTalkAtEnd } from '../ui/talkButton';
+import { useIsAcross } from '../ui/useIsAcross';
 import { AffiliationHierarchy, affiliationIn } from './affiliations';
 import type { Call, CallState } from './call';
 
@@ -109,7 +109,7 @@ const LobbyMembers = ({ setId, state }: Omit<CallView, 'call'>) => {
 
 /** The call above the lobby, or beside it where there is the width for it. The children belong to the call. */
 export const Members = ({ children, ...view }: CallView & { children?: ReactNode }) => {
-  const isWide = useTalkAtEnd();
+  const isWide = useIsAcross();
   const part = isWide ? styles.column : styles.part;
   return (
     <View style={[styles.members, isWide && styles.wide]}>

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { QM_LIGHT_GREEN, QM_WHITE } from '../../core/colors';
 import { themes } from '../../core/themes';
 import type { AnnotationFeature } from '../../data/drawings/feature';
@@ -13,6 +13,7 @@ import { ConfirmCancelButtons } from '../../ui/ConfirmCancelButtons';
 import { font, textBaseSize } from '../../ui/styles';
 import { useTalkSide } from '../../ui/talkButton';
 import { Touch } from '../../ui/Touch';
+import { useIsAcross } from '../../ui/useIsAcross';
 
 type Texts = { label: string; notes: string };
 type NotesModalProps = {
@@ -45,8 +46,7 @@ const textsOf = ({ properties: { label, notes } }: AnnotationFeature): Texts => 
  */
 const Editor = ({ feature, show, onClose, onSave }: EditorProps) => {
   const { t } = useTranslation();
-  const { width, height } = useWindowDimensions();
-  const isWide = width > height;
+  const isAcross = useIsAcross();
   const paddingEnd = 10 + useTalkSide();
   const [typed, setTyped] = useState<Partial<Texts>>({});
   const texts = { ...textsOf(feature), ...typed };
@@ -75,8 +75,8 @@ const Editor = ({ feature, show, onClose, onSave }: EditorProps) => {
     </Touch>
   );
   return (
-    <View style={[styles.editor, isWide && styles.wide, { paddingEnd }]}>
-      <View style={isWide ? styles.boxes : styles.column}>
+    <View style={[styles.editor, isAcross && styles.wide, { paddingEnd }]}>
+      <View style={isAcross ? styles.boxes : styles.column}>
         {box('label')}
         {box('notes', { multiline: true })}
       </View>
@@ -85,7 +85,7 @@ const Editor = ({ feature, show, onClose, onSave }: EditorProps) => {
         handleRequestClose={() => end(onClose)}
         handleAction={() => end(() => onSave({ ...texts, notes: texts.notes.replaceAll('\n', '<br>') }))}
         confirmBtnDisabled={readOnly}
-        style={isWide && styles.buttons}
+        style={isAcross && styles.buttons}
       />
     </View>
   );

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ActivityIndicator, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { ActivityIndicator, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { MODAL_BACKGROUND, PTT_BUTTON } from '../../core/colors';
 import { LocalDatabase } from '../../net/database';
 import { BluetoothManager, ButtonDiscoveryState } from '../../platform/bluetooth';
@@ -12,6 +12,7 @@ import { ModalWindow } from '../../ui/ModalWindow';
 import { PushButton } from '../../ui/PushButton';
 import { ScreenHeader } from '../../ui/ScreenHeader';
 import { font, fontColor, textBaseSize } from '../../ui/styles';
+import { useIsAcross } from '../../ui/useIsAcross';
 
 const { Unknown, Ready, Down, Discovered } = ButtonDiscoveryState;
 
@@ -54,8 +55,7 @@ const useDiscovery = (address: string, onEnd: () => void) => {
 export const Discovery = ({ address, onDiscovery }: { address: string; onDiscovery: () => void }) => {
   const { t } = useTranslation();
   const theme = useSelect((state) => state.theme);
-  const { width, height } = useWindowDimensions();
-  const isAcross = width > height;
+  const isAcross = useIsAcross();
   const state = useDiscovery(address, onDiscovery);
   const { text, color } = LOOKS[state];
   const title = t('ptt:discovery:title');
