@@ -1,10 +1,10 @@
 import type { TFunction } from 'i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { PENDING, QM_ERROR_MSG, QM_LIGHT_GREEN } from '../core/colors';
+import { hasConnection } from '../data/account/slices';
 import { sendMessageAgain, takeBackMessage, uploadOf } from '../data/chat/outbox';
 import type { StoredMessage } from '../data/chat/slices';
 import { State } from '../data/transfers/uploadBundle';
-import { CONNECTED_STATES } from '../data/view/route';
 import { CrashReporter } from '../platform/crash';
 import { dispatch, type Thunk } from '../store/access';
 import { useSelect } from '../store/hooks';
@@ -15,7 +15,7 @@ import { attachmentJid, type Row } from './rows';
 type Properties = { row: Row; t: TFunction };
 
 const Waiting = ({ row: { message, file }, t }: Properties) => {
-  const isConnected = useSelect(({ authentication }) => CONNECTED_STATES.has(authentication.status));
+  const isConnected = useSelect(hasConnection);
   const waitsForFile = message.attachment && !file && !attachmentJid(message);
   // Who reads that it waits may close the app.
   const isSending = message.unsaved || (isConnected && !waitsForFile);
@@ -37,7 +37,7 @@ const whyFailed = ({ refused, error }: StoredMessage, t: TFunction) => {
 /** Without a network an upload fails, and goes on by itself with the next one. */
 const useUpload = (message: StoredMessage) => {
   const upload = useSelect(({ uploads }) => (message.error ? uploads.details[uploadOf(message) ?? ''] : undefined));
-  const isConnected = useSelect(({ authentication }) => CONNECTED_STATES.has(authentication.status));
+  const isConnected = useSelect(hasConnection);
   return { canGoOn: !!upload, goesOn: !!upload && (upload.state !== State.ERROR || !isConnected) };
 };
 

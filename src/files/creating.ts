@@ -9,13 +9,13 @@ import { ROUTES, routeTo } from '../data/view/route';
 import { showModal } from '../data/view/slices';
 import { i18n } from '../i18n';
 import { dispatch, state, type State } from '../store/access';
+import { isOnline } from '../ui/isOnline';
 import { hasModal } from '../ui/modalRegistry';
 import { screenOf } from '../ui/screens';
 import { isNotEmpty } from '../ui/validators';
 import type { OpenFolder } from './folder';
 import type { Open } from './FolderWindow';
 import { chooseKind, type Begin } from './NewReport';
-import { isOnline } from './targets';
 
 const { t } = i18n;
 

@@ -14,13 +14,14 @@ import { FileIcons } from '../icons/files';
 import { MapToolIcons } from '../icons/mapTools';
 import { dispatch, state, type Thunk } from '../store/access';
 import { applyTo, chooseSet, type ApplyHost } from '../ui/applyTeamList';
+import { isOnline } from '../ui/isOnline';
 import { hasModal } from '../ui/modalRegistry';
 import { isDownloadable, isDownloading, startDownload } from './downloads';
 import type { OpenFolder, Row } from './folder';
 import type { Open, Opened } from './FolderWindow';
 import { showProperties } from './properties';
 import { rename } from './renaming';
-import { canBringAnywhere, isOnline } from './targets';
+import { canBringAnywhere } from './targets';
 import { rootsFor } from './moving';
 
 const { t } = i18n;

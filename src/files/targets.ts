@@ -1,9 +1,6 @@
-import { flashMessage } from '../core/flashMessage';
 import { getActions, type Action } from '../data/files/actionRules';
 import { myGroups } from '../data/sets/selectors';
 import type { SetRecord } from '../data/sets/types';
-import { CONNECTED_STATES } from '../data/view/route';
-import { i18n } from '../i18n';
 import { state } from '../store/access';
 import type { Row } from './folder';
 
@@ -15,11 +12,4 @@ export const canBring = (file: Row, { jid, rootNodeId }: SetRecord, ways: Action
 export const canBringAnywhere = (file: Row, ways: Action[]) => {
   const { users, me } = state();
   return [users[me], ...Object.values(myGroups(state()))].some((set) => set && canBring(file, set, ways));
-};
-
-/** Some work makes sense only at once. Tells whether it can be done now, and says so when it cannot. */
-export const isOnline = () => {
-  if (CONNECTED_STATES.has(state().authentication.status)) return true;
-  flashMessage(i18n.t('common:msg:forbiddenWhileOffline'));
-  return false;
 };

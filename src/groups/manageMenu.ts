@@ -1,4 +1,3 @@
-import { flashMessage } from '../core/flashMessage';
 import { naturalSort } from '../core/utils';
 import { hasLifecycleCapability, holds, mayDo } from '../data/rights/mayDo';
 import { isAsync } from '../data/sets/asyncEndpoints';
@@ -10,7 +9,7 @@ import { myDepts } from '../data/sets/selectors';
 import { cloneGroupAndWait, convertGroupAndWait, incidentClone, ServerTask } from '../data/sets/serverTasks';
 import type { SetRecord } from '../data/sets/types';
 import { attempt, succeeded } from '../data/transfers/failure';
-import { CONNECTED_STATES, ROUTES, routeTo } from '../data/view/route';
+import { ROUTES, routeTo } from '../data/view/route';
 import { action, andClose, confirmFirst, go } from '../data/view/menu';
 import { notice } from '../data/view/notice';
 import { showModal } from '../data/view/slices';
@@ -21,6 +20,7 @@ import { FileIcons } from '../icons/files';
 import { MapToolIcons } from '../icons/mapTools';
 import { messageOf, type RequestError } from '../net/request';
 import { dispatch, state, type Thunk } from '../store/access';
+import { isOnline } from '../ui/isOnline';
 import { isNotEmpty } from '../ui/validators';
 import { deactivate } from './deactivate';
 import type { ListEntry } from './list';
@@ -40,8 +40,7 @@ export const newSubgroupAction = ({ jid }: SetRecord) =>
   action(t('groupManager:createNewSubGroup'), CommonIcons.createGroupAltIcon(), go(routeTo(ROUTES.createGroup, ['group', jid])));
 
 const setHomeLocation = (set: SetRecord, host: Host) => {
-  if (CONNECTED_STATES.has(state().authentication.status)) host.pickHome(set);
-  else flashMessage(t('common:msg:forbiddenWhileOffline'));
+  if (isOnline()) host.pickHome(set);
   return true;
 };
 

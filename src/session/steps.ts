@@ -4,6 +4,7 @@ import { setSettings } from '../data/account/actions';
 import { syncStore } from '../data/account/sessionActions';
 import { mergeIntegrations } from '../data/account/integrations';
 import { SettingsApi } from '../data/account/serverApi';
+import { hasConnection } from '../data/account/slices';
 import { alarmForMissedCalls, beginAlarms, loadAlarms } from '../data/alerts/alarms';
 import { resumeCallsForHelp } from '../data/alerts/callForHelp';
 import { EmergencyAlertActions } from '../data/alerts/emergencyAlert';
@@ -24,7 +25,6 @@ import { storeHistories } from '../data/sets/organisation';
 import { fetchAffiliations } from '../data/sets/rosters';
 import { setMe } from '../data/sets/workspace';
 import { loadShownData } from '../data/view/shownData';
-import { CONNECTED_STATES } from '../data/view/route';
 import { LocalDatabase } from '../net/database';
 import { processOfflineQueue } from '../net/queue';
 import { requestServerTime, xmppConnect } from '../net/xmpp/client';
@@ -129,7 +129,7 @@ const followMySettings: Step = () => {
 
 const sendWhatWaits: Step = () => {
   void Config.set('username', session.username);
-  processOfflineQueue(() => CONNECTED_STATES.has(state().authentication.status));
+  processOfflineQueue(() => hasConnection(state()));
 };
 
 type When = 'always' | 'first' | 'later';

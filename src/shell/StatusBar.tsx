@@ -3,11 +3,12 @@ import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, LayoutAnimation, Pressable, StyleSheet, View } from 'react-native';
 import { ERROR, PTT_BROADCASTING, QM_GREEN, QM_GRAYSCALE_5, QM_ORANGE } from '../core/colors';
 import { getDisplayName } from '../core/jid';
+import { hasConnection } from '../data/account/slices';
 import { myPrimaryResource } from '../data/positions/selectors';
 import { isPttSimulated } from '../data/pushToTalk/selectors';
 import { SESSION_STATE } from '../data/pushToTalk/slice';
 import { myGroups } from '../data/sets/selectors';
-import { CONNECTED_STATES, isAt, ROUTES } from '../data/view/route';
+import { isAt, ROUTES } from '../data/view/route';
 import { objectIcon } from '../icons/choice';
 import { CommonIcons } from '../icons/common';
 import { resourceMarkerIcon } from '../icons/locationMarkers';
@@ -35,9 +36,9 @@ const shownWorkspace = (state: State) => {
   return workspace?.type && !isSignedOut(state) ? workspace : undefined;
 };
 
-const connectionState = ({ authentication: { status }, route }: State) => {
-  if (BUSY.has(status) && !isLogInPage(route)) return 'connecting';
-  return CONNECTED_STATES.has(status) ? 'connected' : 'disconnected';
+const connectionState = (state: State) => {
+  if (BUSY.has(state.authentication.status) && !isLogInPage(state.route)) return 'connecting';
+  return hasConnection(state) ? 'connected' : 'disconnected';
 };
 
 const myStatus = (state: State) => (isSignedOut(state) ? undefined : state.users[state.me]?.status);

@@ -3,11 +3,12 @@ import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { QM_WHITE } from '../core/colors';
 import { formatPhone } from '../core/phone';
+import { hasConnection } from '../data/account/slices';
 import { requestItems } from '../data/sets/itemQuery';
 import { presences } from '../data/sets/memberSelectors';
 import { updateUsers } from '../data/sets/sync';
 import { goBack, setRoute } from '../data/view/navigation';
-import { CONNECTED_STATES, isAt, readRoute, ROUTES, routeTo } from '../data/view/route';
+import { isAt, readRoute, ROUTES, routeTo } from '../data/view/route';
 import { dispatch, state, type Thunk } from '../store/access';
 import { useSelect } from '../store/hooks';
 import { call, sendMail, sendSms, writeTo } from '../ui/contact';
@@ -40,7 +41,7 @@ const fetchUser =
 /** Somebody whom the store does not know is asked for, also when a lost connection is back. */
 const useUser = (jid: string) => {
   const user = useSelect(({ users }) => users[jid]);
-  const isConnected = useSelect(({ authentication }) => CONNECTED_STATES.has(authentication.status));
+  const isConnected = useSelect(hasConnection);
   const [failed, setFailed] = useState<string>();
   const isKnown = !!user;
   useEffect(() => {

@@ -2,10 +2,11 @@ import { useCallback, useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
 import { getDisplayName } from '../core/jid';
+import { hasConnection } from '../data/account/slices';
 import { fetchAffiliations } from '../data/sets/rosters';
 import { setByJid } from '../data/sets/selectors';
 import { setRoute } from '../data/view/navigation';
-import { CONNECTED_STATES, readRoute, ROUTES } from '../data/view/route';
+import { readRoute, ROUTES } from '../data/view/route';
 import { dispatch } from '../store/access';
 import { useSelect } from '../store/hooks';
 import { Progress } from '../ui/Progress';
@@ -18,7 +19,7 @@ const useMembers = (jid: string) => {
   const isFetched = useSelect(({ fetchedAffiliations }) => !!fetchedAffiliations[jid]);
   // Of most sets the store holds no more than my own place in them.
   const hasSome = useSelect(({ affiliations }) => jid in affiliations);
-  const isConnected = useSelect(({ authentication }) => CONNECTED_STATES.has(authentication.status));
+  const isConnected = useSelect(hasConnection);
   const [asked, setAsked] = useState<string>();
   const load = useCallback(() => {
     void dispatch(fetchAffiliations(jid, true)).then(() => setAsked(jid));

@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useState } from 'react';
+import { hasConnection } from '../data/account/slices';
 import { getTeamList } from '../data/teamLists/fetching';
 import type { TeamListMember } from '../data/teamLists/slice';
-import { CONNECTED_STATES } from '../data/view/route';
 import { dispatch } from '../store/access';
 import { useSelect } from '../store/hooks';
 
@@ -11,7 +11,7 @@ const NOBODY: TeamListMember[] = [];
 export const useTeamList = (jid: string) => {
   const list = useSelect(({ teamLists }) => teamLists[jid]);
   const modified = useSelect(({ objects }) => objects.get(jid)?.modified);
-  const isConnected = useSelect(({ authentication }) => CONNECTED_STATES.has(authentication.status));
+  const isConnected = useSelect(hasConnection);
   const [failed, setFailed] = useState(false);
   const load = useCallback(() => {
     void dispatch(getTeamList(jid)).then(

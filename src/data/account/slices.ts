@@ -106,6 +106,11 @@ export const authentication = slice<Authentication, SessionAction>(
   },
 );
 
+const CONNECTED_STATES = new Set(['complete', 'reconnect complete']);
+
+/** Whether a session stands, so that the server can be asked. */
+export const hasConnection = ({ authentication: { status } }: { authentication: Authentication }) => CONNECTED_STATES.has(status);
+
 export const server = slice<string | null, FactAction>(null, { SET_SERVER: (_, action) => action.server });
 export const loginCredentials = slice<LoginCredentials, FactAction>({}, { SET_LOGIN_CREDENTIALS: (_, action) => action.loginCredentials });
 export const statusColors = slice<Record<string, string>, FactAction>(

@@ -5,7 +5,7 @@ import { bareJid, isDeptJid, isSet, isUserJid } from '../../core/jid';
 import { createNotification, NOTIFICATION_NEW_MESSAGE } from '../alerts/notifications';
 import { ServiceRegistry } from '../services';
 import { failureText } from '../transfers/failure';
-import { CONNECTED_STATES } from '../view/route';
+import { hasConnection } from '../account/slices';
 import type { Thunk } from '../../store/access';
 import type { Message, MessageRecord } from './message';
 import { isAlike, type PendingAttachment, type StoredMessage } from './slices';
@@ -90,7 +90,7 @@ export const notifyMessages =
   (messages: MessageRecord[]): Thunk =>
   (dispatch, getState) => {
     const before = getState();
-    const { authentication, chat, emergencyAlert, me } = before;
+    const { chat, emergencyAlert, me } = before;
     const conversations: Record<string, MessageRecord[]> = {};
     const [recipients, unread] = [new Set<string>(), new Set<string>()];
     for (const message of messages) {
@@ -103,7 +103,7 @@ export const notifyMessages =
       unread.add(conversation);
       if (!emergencyAlert.enabled || type !== 'emergency') recipients.add(conversationOf(to, me));
       // An old one is such an item, too, unless it comes in the middle of a session: then its sender had no connection until now.
-      else if (isRecent(message) || CONNECTED_STATES.has(authentication.status)) dispatch(alarmFor(message, conversation));
+      else if (isRecent(message) || hasConnection(before)) dispatch(alarmFor(message, conversation));
     }
     dispatch(announce(recipients));
     dispatch({ type: 'RECEIVE_MESSAGES', conversations, unread: [...unread] });

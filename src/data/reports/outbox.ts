@@ -1,9 +1,9 @@
 import { i18n } from '../../i18n';
 import { OfflineRequestType, queuedRequests } from '../../net/queue';
 import type { Thunk } from '../../store/access';
+import { hasConnection } from '../account/slices';
 import { retractNodes } from '../files/actions';
 import { notice } from '../view/notice';
-import { CONNECTED_STATES } from '../view/route';
 import { getSitrep } from './actions';
 import { changeKnown } from './conflicts';
 import type { Sitrep } from './slices';
@@ -32,7 +32,7 @@ export const dropReport =
   ({ jid, pending }: Sitrep): Thunk<Promise<void>> =>
   async (dispatch, getState) => {
     // Only the server knows what the others see.
-    if (!pending && !CONNECTED_STATES.has(getState().authentication.status)) {
+    if (!pending && !hasConnection(getState())) {
       dispatch(notice(i18n.t('common:msg:forbiddenWhileOffline')));
       return;
     }

@@ -67,9 +67,6 @@ export const readRoute = (route: string) => {
 type RouteAction =
   { type: 'SET_ROUTE'; route: string } | { type: 'SET_PREVIOUS_ROUTE'; route: string } | { type: 'INITIAL_LOGIN_COMPLETE' };
 
-/** The session statuses that count as connected. */
-export const CONNECTED_STATES = new Set<string | undefined>(['complete', 'reconnect complete']);
-
 export const route = slice<string, RouteAction>(ROUTES.login, {
   SET_ROUTE: (_, action) => action.route,
   INITIAL_LOGIN_COMPLETE: () => ROUTES.groups,
