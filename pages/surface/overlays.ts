@@ -4,6 +4,7 @@ import { pauseAfter } from '../../src/core/numbers';
 import type { FeatureProperties } from '../../src/data/drawings/feature';
 import { Layer } from '../../src/data/drawings/layers';
 import type { GeoOverlay, MapLayer } from '../../src/data/drawings/pageContract';
+import { accessOf } from '../../src/data/drawings/projections';
 import { given, post } from './app';
 import { extentOf, readParts, type Item, type ItemLayer } from './items';
 import type { Scene } from './scene';
@@ -82,10 +83,10 @@ export const createOverlays = (map: OlMap, space: Space, scene: Scene) => {
     scene.putAll(readFeatures(space, { id, type: Layer.GeoJSON, remote }, geojson, style));
 
   const load = async (layer: MapLayer, tries = 1) => {
-    const { id, name, isProxy, options } = layer;
+    const { id, name, isProxy } = layer;
     const number = asked.get(id);
     const isWanted = () => asked.get(id) === number;
-    const { url = '' } = (isProxy ? options.proxy : options.direct) ?? {};
+    const { url = '' } = accessOf(layer);
     const response = await fetch(new URL(url, given.proxyOrigin), { credentials: isProxy ? 'include' : 'omit' }).catch(() => undefined);
     const geojson: unknown = await response?.json().catch(() => undefined);
     if (!isWanted()) return;

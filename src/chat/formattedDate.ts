@@ -1,4 +1,4 @@
-import { readDate } from '../core/dates';
+import { formatTime, readDate } from '../core/dates';
 
 const MONTHS = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sept', 'Oct', 'Nov', 'Dec'];
 
@@ -8,7 +8,7 @@ export const pad = (value: number) => String(value).padStart(2, '0');
 export const formattedDate = (time: string) => {
   const date = readDate(time);
   if (Number.isNaN(date.getTime())) return '';
-  const clock = `${pad(date.getHours())}:${pad(date.getMinutes())}`;
+  const clock = formatTime(date);
   const isToday = date.toDateString() === new Date().toDateString();
   return isToday ? clock : `${pad(date.getDate())}-${MONTHS[date.getMonth()]} ${clock}`;
 };

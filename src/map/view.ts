@@ -1,3 +1,4 @@
+import { naturalSort } from '../core/utils';
 import type { LabelSettings, MapLayer, OutsideMap, Position } from '../data/drawings/pageContract';
 import { activeWorkspace } from '../data/sets/workspaceSelectors';
 import type { SetRecord } from '../data/sets/types';
@@ -10,6 +11,10 @@ const NONE: MapLayer[] = [];
 const departmentLayers = (state: State) => department(state)?.mapLayers ?? NONE;
 
 export const baseLayers = createSelector([departmentLayers], (layers) => layers.filter(({ isBaseLayer }) => isBaseLayer));
+
+/** Those that lie over the ground of a map, by their names. */
+export const overlaysAmong = (layers: readonly MapLayer[]) =>
+  layers.filter(({ isBaseLayer }) => !isBaseLayer).sort((a, b) => naturalSort(a.name, b.name));
 
 const currentOutsideMap = ({ activeGroups, whiteboardViews }: State) => whiteboardViews[activeGroups[0]]?.layer?.esriIntegrationId;
 

@@ -27,7 +27,7 @@ import { centeredRow, cover, font, HANDLE_HEIGHT } from '../../ui/styles';
 import { SvgUri } from '../../ui/SvgUri';
 import { Touch } from '../../ui/Touch';
 import { BaseLayers } from '../bars/BaseLayers';
-import { baseLayers, mapLayers, mapView, outsideGround } from '../view';
+import { baseLayers, mapLayers, mapView, outsideGround, overlaysAmong } from '../view';
 import type { ToolbarModule } from './modules';
 import { useToolbarState, type Toolbar } from './toolbar';
 
@@ -84,15 +84,12 @@ const toggleOutsideLayer = (toolbar: Toolbar, layer: MapLayer) => {
 /** What can lie over an outside map: only what belongs to it. */
 const outsideOptions = (toolbar: Toolbar, mapId: string): ModalOption[] => {
   const layers = outsideMaps(state()).find((map) => map.mapId === mapId)?.featureLayers ?? [];
-  return layers
-    .filter(({ isBaseLayer }) => !isBaseLayer)
-    .sort((a, b) => naturalSort(a.name, b.name))
-    .map((layer) => ({
-      text: layer.name,
-      value: layer.id,
-      selected: toolbar.state().outsideLayers?.includes(layer.id),
-      onSelect: () => toggleOutsideLayer(toolbar, layer),
-    }));
+  return overlaysAmong(layers).map((layer) => ({
+    text: layer.name,
+    value: layer.id,
+    selected: toolbar.state().outsideLayers?.includes(layer.id),
+    onSelect: () => toggleOutsideLayer(toolbar, layer),
+  }));
 };
 
 const feedsOf = ({ depts, defaultDept }: State) => (depts[defaultDept]?.integrations ?? []).filter(({ groups }) => groups?.length);

@@ -1,10 +1,10 @@
 import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { Theme } from '../../core/themes';
-import { naturalSort } from '../../core/utils';
 import type { MapLayer } from '../../data/drawings/pageContract';
 import { MapToolIcons } from '../../icons/mapTools';
 import { state } from '../../store/access';
+import { overlaysAmong } from '../view';
 import { LayerList } from './LayerList';
 
 type Properties = {
@@ -19,7 +19,7 @@ type Properties = {
 /** The department's layers that can lie over the map. */
 export const RemoteFeatureLayers = ({ setId, layers, ...list }: Properties) => {
   const { t } = useTranslation();
-  const rows = useMemo(() => layers.filter(({ isBaseLayer }) => !isBaseLayer).sort((a, b) => naturalSort(a.name, b.name)), [layers]);
+  const rows = useMemo(() => overlaysAmong(layers), [layers]);
   return (
     <LayerList
       {...list}
