@@ -6,7 +6,7 @@ const names = new Map<string, Listeners>();
 const subscriptions = new Map<string, Subscription>();
 let lastId = 0;
 
-/** The app's own events: "connected", "sitrepSync", "setValue", "appEnteredBackground" … Everybody is told at once. */
+/** The app's own events: "connected", "sitrepSync" and "setValue". Everybody is told at once. */
 export const Events = {
   addListener<T>(name: string, listener: (value: T) => void): string {
     const listeners = names.get(name) ?? createListeners<never>();

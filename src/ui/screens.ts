@@ -39,7 +39,7 @@ const overlays = new Map<string, Part<any>>();
 
 /**
  * A screen whose route begins with "/command/" is shown inside the main screen, below its tab bar; any other has the whole app.
- * It is imported when it is first shown or in an idle moment: `async () => (await import('./ChatTab')).ChatTab`.
+ * It is imported when it is first shown or in an idle moment: `async () => (await import('./Chat')).Chat`.
  */
 export const registerScreen = <Route extends string>(route: Route, load: Load<PropsOf<Route>>) =>
   void screens.set(route, onDemand(load, route.startsWith('/command/') ? TabOnItsWay : PageOnItsWay));
