@@ -1,8 +1,8 @@
 import { removeGroupFilters, toggleActiveGroup } from '../data/sets/actions';
 import { GroupApi } from '../data/sets/requests';
 import type { SetRecord } from '../data/sets/types';
+import { refusalText } from '../data/transfers/failure';
 import { notice } from '../data/view/notice';
-import { i18n } from '../i18n';
 import { messageOf } from '../net/request';
 import { CrashReporter } from '../platform/crash';
 import type { Thunk } from '../store/access';
@@ -11,12 +11,12 @@ import type { Thunk } from '../store/access';
 export const deactivate =
   ({ jid, type }: SetRecord, archive: boolean): Thunk<Promise<boolean>> =>
   async (dispatch, getState) => {
-    const { success, reason } = await GroupApi.deactivate(type as 'group' | 'incident', jid, archive).catch((error) => ({
+    const reply = await GroupApi.deactivate(type as 'group' | 'incident', jid, archive).catch((error) => ({
       success: false,
       reason: messageOf(error),
     }));
-    if (!success) {
-      dispatch(notice(reason || i18n.t('common:err:sorrySomethingWrong')));
+    if (!reply.success) {
+      dispatch(notice(refusalText(reply)));
       return false;
     }
     dispatch(removeGroupFilters(jid)).catch(CrashReporter.report);

@@ -8,7 +8,7 @@ import type { Reply } from '../data/sets/requests';
 import { myDepts } from '../data/sets/selectors';
 import { cloneGroupAndWait, convertGroupAndWait, incidentClone, ServerTask } from '../data/sets/serverTasks';
 import type { SetRecord } from '../data/sets/types';
-import { attempt, succeeded } from '../data/transfers/failure';
+import { attempt, refusalText, succeeded } from '../data/transfers/failure';
 import { ROUTES, routeTo } from '../data/view/route';
 import { action, andClose, confirmFirst, go } from '../data/view/menu';
 import { notice } from '../data/view/notice';
@@ -28,7 +28,6 @@ import type { Host } from './menu';
 import { changeMyPlace } from './myPlace';
 
 const { t } = i18n;
-const somethingWrong = () => t('common:err:sorrySomethingWrong');
 
 export const tacticalModeAction = ({ jid, mode }: SetRecord) => {
   const isTactical = mode === 'tactical';
@@ -96,7 +95,7 @@ const managedIncidents = () =>
 /** A failed task of the server is a record, anything else an error. */
 const cloneFailure = (failure: Reply & { result?: Reply }) => {
   const text = failure instanceof Error ? messageOf(failure) : failure?.reason || failure?.result?.reason;
-  if (!text) return somethingWrong();
+  if (!text) return refusalText();
   return failure instanceof Error ? `Error: ${text}` : text;
 };
 
@@ -129,7 +128,7 @@ const leave =
     try {
       await changeMyPlace(set, [...places, { members: [me], affiliation: 'none' }], true);
     } catch (error) {
-      dispatch(notice((error as RequestError).reason || somethingWrong()));
+      dispatch(notice(refusalText(error as RequestError)));
     }
   };
 

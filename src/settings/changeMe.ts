@@ -1,7 +1,7 @@
 import { flashMessage } from '../core/flashMessage';
 import { updateProfile } from '../data/sets/profile';
 import type { SetRecord } from '../data/sets/types';
-import { i18n } from '../i18n';
+import { refusalText } from '../data/transfers/failure';
 import type { Thunk } from '../store/access';
 
 type Reply = { success: boolean; reason?: string } | undefined;
@@ -14,4 +14,4 @@ export const changeMe =
     if (getState().me) onAnswer?.(reply);
   };
 
-export const flashFailure = (reply?: { reason?: string }) => flashMessage(reply?.reason || i18n.t('common:err:sorrySomethingWrong'));
+export const flashFailure = (reply?: { reason?: string }) => flashMessage(refusalText(reply));

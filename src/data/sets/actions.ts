@@ -5,8 +5,9 @@ import type { Thunk } from '../../store/access';
 import { retractNodes } from '../files/actions';
 import { updateRights } from '../files/objects';
 import { PttAdapter } from '../pushToTalk/adapter';
-import { GroupApi, type Reply } from './requests';
+import { refusalText } from '../transfers/failure';
 import { notice } from '../view/notice';
+import { GroupApi, type Reply } from './requests';
 import { setByJid } from './selectors';
 import { syncUsers } from './sync';
 import type { IncomingAffiliates } from './types';
@@ -75,7 +76,7 @@ const tellFailure =
   async (dispatch) => {
     const reply = await request;
     if (!reply) dispatch(notice(i18n.t('common:err:checkConnection')));
-    else if (!reply.success) dispatch(notice(reply.reason || i18n.t('common:err:sorrySomethingWrong')));
+    else if (!reply.success) dispatch(notice(refusalText(reply)));
   };
 
 /** Asks the members of a group to tell where they are. */

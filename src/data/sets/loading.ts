@@ -8,6 +8,7 @@ import { LOAD_COMPLETED, LOAD_ERROR, LOAD_REQUESTED, setLoadingObjects } from '.
 import { storeListing } from '../files/objects';
 import { setTrackedNodes } from '../files/slices';
 import type { NodeId } from '../files/types';
+import { refusalText } from '../transfers/failure';
 import { notice } from '../view/notice';
 import { setLoadingSpinner } from '../view/slices';
 import { fetchFiles, requestItems, type FileListing } from './itemQuery';
@@ -96,7 +97,7 @@ export const getOtherGroups =
       const others = Object.values(groups as SetMap).filter(({ jid }) => !(jid in knownSets));
       dispatch(updateOtherGroupsSuccess(sortBy(others, ({ name = '' }) => name.toLowerCase())));
     } catch (error) {
-      dispatch(notice((error as RequestError).reason || i18n.t('common:err:sorrySomethingWrong')));
+      dispatch(notice(refusalText(error as RequestError)));
       dispatch(updateOtherGroupsError());
     } finally {
       if (!silent) void dispatch(spin(false));

@@ -5,6 +5,7 @@ import { startQueue } from '../../net/queue';
 import { CrashReporter } from '../../platform/crash';
 import type { Thunk } from '../../store/access';
 import { ProfileApi } from '../account/profileApi';
+import { refusalText } from '../transfers/failure';
 import { notice } from '../view/notice';
 import { forgetEdits, inTurn, tellNow, unsentOf } from './profileQueue';
 import { setByJid } from './selectors';
@@ -47,7 +48,7 @@ export const saveHome =
     // My own goes out later.
     if (!reply && setByJid(getState(), jid)?.type === 'user') return true;
     const done = i18n.t('common:msg:updateSuccess', { name: i18n.t('common:labels:homeLocation') });
-    const failure = reply ? (reply.reason ?? i18n.t('common:err:sorrySomethingWrong')) : i18n.t('common:err:checkConnection');
+    const failure = reply ? refusalText(reply) : i18n.t('common:err:checkConnection');
     dispatch(notice(reply?.success ? done : failure));
     return !!reply?.success;
   };

@@ -16,7 +16,7 @@ import { ServiceRegistry } from '../services';
 import { PollTask, type TaskStatusReply } from '../tasks/pollTask';
 import { AbortableError, download } from './download';
 import { DownloadActions, DownloadState } from './downloadService';
-import { failureText } from './failure';
+import { failureText, refusalText } from './failure';
 
 const { ERROR, IN_PROGRESS, PROCESSING, COMPLETED } = DownloadState;
 
@@ -124,7 +124,7 @@ const pack = async (nodeId: NodeId): Promise<{ url: string }> => {
   ServiceRegistry.MainSerial.execute(task);
   return task.completion().catch((answer: TaskStatusReply | Error) => {
     if (answer instanceof Error) throw answer;
-    throw new RequestError('', { reason: answer.result?.reason ?? i18n.t('common:err:sorrySomethingWrong') });
+    throw new RequestError('', { reason: refusalText(answer.result) });
   });
 };
 

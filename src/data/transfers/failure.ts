@@ -17,11 +17,14 @@ export const failureText = (error: unknown): string => {
   return i18n.t(isRefusal(error) ? 'common:err:serverRefused' : 'common:err:checkConnection', { status });
 };
 
+/** What the server says of its refusal, if it says anything. */
+export const refusalText = ({ reason }: { reason?: string } = {}) => reason || i18n.t('common:err:sorrySomethingWrong');
+
 /** For answers that are records: one that tells of no success fails as any other request does. */
 export const succeeded = async (answer: Promise<{ success?: boolean; reason?: string } | undefined>) => {
   const reply = await answer;
   if (reply?.success) return;
-  throw new RequestError('No success', { reason: reply && (reply.reason || i18n.t('common:err:sorrySomethingWrong')) });
+  throw new RequestError('No success', { reason: reply && refusalText(reply) });
 };
 
 /**
