@@ -21,6 +21,9 @@ export const isSet = (record?: JidRecord | null) => isUser(record) || isDept(rec
 
 export const getDisplayName = (record: Named) => record.name || getAlias(record);
 
+/** Whose record has not come goes by the name in the JID. */
+export const nameOrJid = (record: Named | undefined, jid: string) => (record ? getDisplayName(record) : jid.split('@', 1)[0]);
+
 export const getSetType = (record: JidRecord) => {
   if (isGroup(record)) return 'group';
   if (isIncident(record)) return 'incident';

@@ -1,5 +1,5 @@
 import { StyleSheet } from 'react-native';
-import { bareJid, getDisplayName } from '../core/jid';
+import { bareJid, nameOrJid } from '../core/jid';
 import { EmergencyAlertActions } from '../data/alerts/emergencyAlert';
 import { setByJid } from '../data/sets/selectors';
 import { action, andClose } from '../data/view/menu';
@@ -18,10 +18,7 @@ import type { Toolbar } from './toolbar/toolbar';
 /** Somebody of this set has called for help: leads there, and stays until somebody puts it away. */
 export const EmergencyBanner = ({ set, toolbar, top }: { set: string; toolbar: Toolbar; top: number }) => {
   const target = useSelect(({ emergencyAlert }) => emergencyAlert.events[set]?.target);
-  const name = useSelect((now) => {
-    const person = target && setByJid(now, bareJid(target));
-    return person ? getDisplayName(person) : target?.split('@')[0];
-  });
+  const name = useSelect((now) => target && nameOrJid(setByJid(now, bareJid(target)), target));
   if (!target) return null;
 
   const choices: [string, () => void][] = [

@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Trans } from 'react-i18next/TransWithoutContext';
 import { Keyboard, StyleSheet, Text, useWindowDimensions, View, type TextProps } from 'react-native';
-import { bareJid, getDisplayName } from '../core/jid';
+import { bareJid, nameOrJid } from '../core/jid';
 import { EmergencyAlertActions } from '../data/alerts/emergencyAlert';
 import { updateWhiteboardView } from '../data/drawings/actions';
 import { toggleActiveGroup } from '../data/sets/actions';
@@ -26,8 +26,7 @@ const targetOf = ({ emergencyAlert: { alert, events } }: State) => (alert ? even
 
 const senderName = (state: State) => {
   const target = targetOf(state);
-  const sender = setByJid(state, bareJid(target));
-  return sender ? getDisplayName(sender) : target.split('@')[0];
+  return nameOrJid(setByJid(state, bareJid(target)), target);
 };
 
 /** Who is no member of a set shows on its map with the own department. */

@@ -1,4 +1,4 @@
-import { isDeptJid, isIncidentJid, isUserJid } from '../../core/jid';
+import { bareJid, isDeptJid, isIncidentJid, isUserJid } from '../../core/jid';
 import { LocalDatabase } from '../../net/database';
 import { getServerTime } from '../../net/xmpp/time';
 import { CrashReporter } from '../../platform/crash';
@@ -71,7 +71,7 @@ const callsIn = (state: State) =>
     .flatMap(([conversation, messages]) => {
       const all = Object.values(messages);
       const isHidden = ({ id, from }: MessageRecord) =>
-        all.some((other) => other.type === 'hide' && other.targetMessageId === id && other.from.split('/')[0] === from.split('/')[0]);
+        all.some((other) => other.type === 'hide' && other.targetMessageId === id && bareJid(other.from) === bareJid(from));
       const calls = all.filter((message) => message.type === 'emergency' && !isFromThisDevice(message, state) && !isHidden(message));
       return calls.map((call) => ({ call, conversation }));
     })

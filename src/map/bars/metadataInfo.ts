@@ -1,6 +1,6 @@
 import pick from 'lodash/pick';
 import { weakMapMemoize } from 'reselect';
-import { bareJid, getDisplayName } from '../../core/jid';
+import { bareJid, nameOrJid } from '../../core/jid';
 import type { ResourceRecord } from '../../data/positions/slices';
 import type { State } from '../../store/access';
 
@@ -39,10 +39,7 @@ const halves = (text: string, mark: string) => {
   return at < 0 ? [text, ''] : [text.slice(0, at), text.slice(at + 1)];
 };
 
-const nameOf = ({ users }: State, jid?: string) => {
-  const user = jid && users[bareJid(jid)];
-  return user ? getDisplayName(user) : jid?.split('@', 1)[0];
-};
+const nameOf = ({ users }: State, jid?: string) => jid && nameOrJid(users[bareJid(jid)], jid);
 
 const ofFeature = (state: State, { id, label, feature, layer }: Extract<MetadataEntry, { type: 'featureLayer' }>): Described => {
   const stored = () => state.featureLayers[layer.id]?.data?.features?.find((other: { id?: string }) => other.id === id);

@@ -1,6 +1,6 @@
 import dayjs from 'dayjs';
 import relativeTime from 'dayjs/plugin/relativeTime';
-import { getDisplayName } from '../../core/jid';
+import { nameOrJid } from '../../core/jid';
 import { formatLatLon, formatNumber } from '../../core/utils';
 import { FeatureType } from '../../data/drawings/featureTypes';
 import type { AnnotationFeature } from '../../data/drawings/feature';
@@ -36,8 +36,7 @@ export const titleOf = (tool: string, shown: Shown, resource?: ResourceRecord): 
 /** Who changed a drawing last, and how long ago. */
 export const modifiedLine = ({ modifiedBy, modifiedAt }: Shown['properties'], user?: SetRecord) => {
   if (!modifiedBy || !modifiedAt) return undefined;
-  const name = user ? getDisplayName(user) : modifiedBy.split('@', 1)[0];
-  return i18n.t('wb:modifiedInfo', { name, time: agoOf(modifiedAt) });
+  return i18n.t('wb:modifiedInfo', { name: nameOrJid(user, modifiedBy), time: agoOf(modifiedAt) });
 };
 
 export type InformationItem = { id: string; label: string; content: string };
