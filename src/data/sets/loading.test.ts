@@ -60,32 +60,41 @@ test('who and what went while I was away is gone after the return, and the rest 
   expect(getState().objects.keys().sort()).toEqual([...loaded, 'upload'].sort());
 });
 
+/** The next answer has left the server when this completes, and arrives with the call of what it gives. */
+const holdAnswer = (ask: () => Promise<unknown>) =>
+  new Promise<() => Promise<unknown>>((hold) => {
+    const { fetch } = globalThis;
+    jest.spyOn(globalThis, 'fetch').mockImplementationOnce(async (...request) => {
+      const answer = await fetch(...request);
+      await new Promise<void>((arrive) => hold(() => (arrive(), asked)));
+      return answer;
+    });
+    const asked = ask();
+  });
+
 test('what others delete and rename while a listing is on its way stays so when it comes', async () => {
   await session.connect();
   const bob = await server.signIn('bob');
   const listed = () => indexedObjects(getState()).rootNodeId.get(getState().groups[ALPHA].rootNodeId)!;
   const [gone, renamed] = listed().filter(({ type }) => type === 'application/pdf');
-  const real = globalThis.fetch;
-  let arrive = () => {};
-  const arrived = new Promise<void>((resolve) => (arrive = resolve));
-  const answered = new Promise<void>((resolve) => {
-    jest.spyOn(globalThis, 'fetch').mockImplementationOnce(async (...request) => {
-      const answer = await real(...request);
-      resolve();
-      await arrived;
-      return answer;
-    });
-  });
   dispatch(setLoadingObjects({ [ALPHA]: LOAD_PENDING }));
-  const loaded = dispatch(fetchGroupData({ [ALPHA]: true }));
-  await answered;
+  const arrive = await holdAnswer(() => dispatch(fetchGroupData({ [ALPHA]: true })));
   await bob.post('/api/objects/delete', { items: JSON.stringify([gone.jid]), true_delete: '1' });
   await bob.post('/api/objects/meta', { target: renamed.jid, data: JSON.stringify({ name: 'Evidence' }) });
   const names = () => [getState().objects.get(gone.jid)?.name, getState().objects.get(renamed.jid)?.name];
   await until(() => names().join() === ',Evidence');
-  arrive();
-  await loaded;
+  await arrive();
   expect(names()).toEqual([undefined, 'Evidence']);
+});
+
+test('who joins and who leaves a set while its members are on their way has done so when they come', async () => {
+  const isMember = (name: string) => getState().affiliations[ALPHA].some(({ member }) => member === `${name}@localhost`);
+  const arrive = await holdAnswer(() => dispatch(fetchAffiliations(ALPHA, true)));
+  await server.control('join', { user: 'henry', set: ALPHA, affiliation: 'member' });
+  await server.control('join', { user: 'frank', set: ALPHA, affiliation: 'none' });
+  await until(() => isMember('henry') && !isMember('frank'));
+  await arrive();
+  expect([isMember('henry'), isMember('frank')]).toEqual([true, false]);
 });
 
 test('the groups of my department that I am not in are listed by name', async () => {

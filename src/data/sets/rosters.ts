@@ -1,4 +1,5 @@
 import pick from 'lodash/pick';
+import xor from 'lodash/xor';
 import { RequestError } from '../../net/request';
 import { state, type Thunk } from '../../store/access';
 import { updateAffiliates } from './actions';
@@ -7,13 +8,21 @@ import { requestItems, type ItemQuery, type ItemQueryReply, type QueryEntry } fr
 import { memberOf, setAffiliationsFetched } from './members';
 import { updateDepts } from './records';
 import { updateUsers } from './sync';
-import type { IncomingAffiliate, IncomingAffiliates } from './types';
+import type { AffiliateEntry, IncomingAffiliate, IncomingAffiliates } from './types';
 
 /** Whoever was stored and is not named any more was removed while this client was away. */
 const withRemoved = (stored: IncomingAffiliate[], named: IncomingAffiliate[], me: string) => {
   const left = new Set(named.map(memberOf)).add(me);
   const removed = stored.filter((entry) => !left.has(memberOf(entry)));
   return [...named, ...removed.map((entry) => ({ jid: memberOf(entry), affiliation: 'none' }))];
+};
+
+/** Whoever has come, gone or changed since the question is as the store has them: it knows more than the answer. */
+const withNews = (named: IncomingAffiliate[], before: AffiliateEntry[], now: AffiliateEntry[]) => {
+  if (before === now) return named;
+  const news = new Map(xor(before, now).map(({ jid }): [string, IncomingAffiliate] => [jid, { jid, affiliation: 'none' }]));
+  for (const entry of now) if (news.has(entry.jid)) news.set(entry.jid, entry);
+  return [...named.filter((entry) => !news.has(memberOf(entry))), ...news.values()];
 };
 
 /**
@@ -23,8 +32,13 @@ const withRemoved = (stored: IncomingAffiliate[], named: IncomingAffiliate[], me
 export const requestMembers = async (query: ItemQuery, timeout?: number): Promise<ItemQueryReply> => {
   const { affiliations, me } = state();
   const reply = await requestItems(query, timeout);
-  const complete = (entry: QueryEntry): QueryEntry =>
-    Array.isArray(entry.affiliates) ? { ...entry, affiliates: withRemoved(affiliations[entry.jid] ?? [], entry.affiliates, me) } : entry;
+  const { affiliations: current } = state();
+  const complete = (entry: QueryEntry): QueryEntry => {
+    if (!Array.isArray(entry.affiliates)) return entry;
+    const { [entry.jid]: before = [] } = affiliations;
+    const { [entry.jid]: now = before } = current;
+    return { ...entry, affiliates: withNews(withRemoved(before, entry.affiliates, me), before, now) };
+  };
   const entries = Object.entries(reply.query ?? {}).map(([key, entry]) => [key, complete(entry)]);
   return { ...reply, query: Object.fromEntries(entries) };
 };
