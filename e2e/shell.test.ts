@@ -73,6 +73,25 @@ test('a call for help reaches a colleague over whatever is open, until there is 
   expect(await selectedTab(bob)).toBe('Map');
 });
 
+test('a finger that is on its way to one call for help does not answer the next', async () => {
+  const alice = await openApp(browser, server, 'alice');
+  await server.control('emergency', { user: 'bob', set: 'g1@group.localhost' });
+  const respond = alice.getByRole('button', { name: 'Respond' });
+  await respond.click({ trial: true });
+  await respond.evaluate((button) => {
+    const { x, y } = button.getBoundingClientRect();
+    const look = () => {
+      if (!document.querySelector('[role=dialog]')?.textContent?.includes('Carol')) return;
+      (globalThis as any).reached ??= document.elementFromPoint(x + 9, y + 9)?.closest('[role=button]')?.textContent ?? 'nothing';
+    };
+    new MutationObserver(look).observe(document.body, { childList: true, characterData: true, subtree: true });
+  });
+  await server.control('emergency', { user: 'carol', set: 'g5@group.localhost' });
+  expect(await (await alice.waitForFunction(() => (globalThis as any).reached)).jsonValue()).toBe('nothing');
+  await respond.click();
+  await respond.waitFor({ state: 'detached' });
+});
+
 test('the talk button talks while it is held, moves out of the way, and goes when it is not wanted', async () => {
   const alice = await openApp(browser, server, 'alice');
   const talk = alice.getByRole('button', { name: 'PTT', exact: true });

@@ -71,7 +71,12 @@ const Alert = () => {
   useEffect(() => Keyboard.dismiss(), []);
 
   return (
-    <Layer style={[styles.layer, height < ROOM_BELOW && styles.high]} accessibilityLabel={t('emergencyAlert:title')}>
+    // A second call takes the place of the first. The finger that was on its way to that one must not answer this one.
+    <Layer
+      key={`${set} ${target}`}
+      style={[styles.layer, height < ROOM_BELOW && styles.high]}
+      accessibilityLabel={t('emergencyAlert:title')}
+    >
       <View style={[styles.box, isLandscape && styles.wide]}>
         <View style={styles.texts}>
           <View style={styles.title}>
