@@ -9,7 +9,7 @@ import { absMiddle, font, fontColor, textBaseSize } from './styles';
 
 const goBack = () => void dispatch(setRoute(ROUTES.groups));
 
-/** Stands in for a screen that has not been built yet, and has a way back. */
+/** Stands in for a screen that is not there, and has a way back. */
 export const NotAvailable = ({ title }: { title?: string }) => {
   const { t } = useTranslation();
   return (
