@@ -123,6 +123,24 @@ test('who was signed in is signed in again as soon as the network is back, after
   expect(auth.get()).toMatchObject({ username: null, authenticationState: null, waitsForNetwork: false });
 });
 
+test('a network that is found while a log-in fails on the former one is tried at once', async () => {
+  const page = new EventTarget();
+  globalThis.window = page as typeof window;
+  await auth.get().signIn(ann);
+  await auth.get().signOut();
+  await session.serverLogout;
+  await server.control('spoil', { path: '/user/login', status: 503, delay: 300 });
+  const pauses = jest.spyOn(globalThis, 'setTimeout');
+  const ask = jest.spyOn(globalThis, 'fetch');
+  const login = auth.get().reauthorize();
+  await until(() => ask.mock.calls.length > 0);
+  page.dispatchEvent(new Event('online'));
+  await login;
+  expect(auth.get().authorizationState).toEqual({ isAuthorized: true });
+  expect(pauses.mock.calls.map(([, ms]) => ms)).not.toContain(15_000);
+  jest.restoreAllMocks();
+});
+
 test('only the newest log-in counts, whatever the server answers last', async () => {
   await server.control('spoil', { path: '/user/login', delay: 300 });
   const first = auth.get().signIn(ann);

@@ -120,14 +120,18 @@ export const createAuth = () => {
   /** As long as only the network is missing it tries again: on a phone that is not signed in, nobody can be warned. */
   const logInWhenPossible = async (state: AuthState, current: Current) => {
     while (current()) {
+      let isFound = false;
+      const network = onNetwork(() => (isFound = true));
       try {
         await logInAgain(state, current);
         return;
       } catch (error) {
         if (!current() || !(error instanceof LoginException) || error.code !== 'NETWORK_ERROR') throw error;
         change({ waitsForNetwork: true });
-        await networkOrWhile();
+        // An attempt that began on the former network says nothing about the one that has been found meanwhile.
+        if (!isFound) await networkOrWhile();
       } finally {
+        network.remove();
         if (current()) change({ waitsForNetwork: false });
       }
     }
