@@ -1,6 +1,8 @@
 import { dispatch } from '../../store/access';
+import { State } from './uploadBundle';
 
-export const DownloadState = { ERROR: 1, IN_PROGRESS: 2, PAUSED: 3, COMPLETED: 4, PROCESSING: 5 } as const;
+/** The same as those of uploads: one list shows both. */
+export const DownloadState = State;
 
 export type Download = { id: string; name: string; state: number; progress: number };
 /** A running transfer: settles when it has ended, and can be cut off. */
