@@ -2,7 +2,7 @@ import type { AnnotationFeature, FeatureProperties } from '../../src/data/drawin
 import { Layer, type LayerKind } from '../../src/data/drawings/layers';
 import { readItem, type ItemFields } from '../../src/data/drawings/mapCommands';
 import { mapStyleHelpers } from '../../src/data/drawings/mapStyle';
-import type { Extent, Position, SelectedFeature } from '../../src/data/drawings/pageContract';
+import { TEXT_SIZES, type Extent, type Position, type SelectedFeature } from '../../src/data/drawings/pageContract';
 import type { Space } from './space';
 
 export type ItemLayer = { id: string; type: LayerKind; remote: boolean };
@@ -38,7 +38,6 @@ export const PIN_SIZE = 36;
 const AREAS = new Set(['polygon', 'rect', 'qvbx', 'grid']);
 export const isArea = ({ type }: Pick<Item, 'type'>) => AREAS.has(type);
 
-const TEXT_SIZES = [16, 26, 46];
 /** How high the letters of a text are, in pixels. */
 export const textSizeOf = ({ properties }: Pick<Item, 'properties'>) => TEXT_SIZES[Number(properties.textSize) - 1] ?? TEXT_SIZES[0];
 

@@ -1,5 +1,6 @@
 import type Map from 'ol/Map';
 import {
+  METADATA,
   OfflineViewState,
   type Extent,
   type MapLayer,
@@ -14,8 +15,6 @@ import { tileLayer, tilesIn, type Tiles } from './tiles';
 import { TileStore, type Level, type StoredView } from './tileStore';
 
 const PROJECTION = 'EPSG:3857';
-/** What describes the layer counts like a tile of its own level. */
-const METADATA = '-1';
 const AT_ONCE = 6;
 /** On a dead line a request may hang for ever, and the whole download with it. */
 const TILE_LIMIT = 20_000;

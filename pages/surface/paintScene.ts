@@ -1,6 +1,5 @@
 import { QM_GREEN } from '../../src/core/colors';
-import { FeatureType } from '../../src/data/drawings/featureTypes';
-import { LayerConfig } from '../../src/data/drawings/layers';
+import { isLabelHidden } from '../../src/data/drawings/labels';
 import type { PresentationSection } from '../../src/data/drawings/mapPresentation';
 import { mapStyleHelpers } from '../../src/data/drawings/mapStyle';
 import type { LabelSettings, Position } from '../../src/data/drawings/pageContract';
@@ -136,13 +135,6 @@ const WEIGHTS: Record<string, number | undefined> = { resource: 3, externalLocat
 /** Is written even where there is no room. */
 const FORCED = 9;
 
-const categoryOf = ({ type }: Item) => (type !== FeatureType.ICON && LayerConfig.ANNOTATION_TYPES.has(type) ? 'annotation' : type);
-
-const isHidden = ({ labelSettings }: World, item: Item) => {
-  const { hidden = false, individual = [] } = labelSettings[categoryOf(item)] ?? {};
-  return hidden !== individual.includes(item.id);
-};
-
 /** Where the name of a drawing stands: at its end, or at the upper left corner of what it encloses. */
 const labelPlace = ({ type, parts, radius }: Item): Position => {
   const geometry =
@@ -157,7 +149,7 @@ const labelOf = ({ frame, look }: Brush, world: World, item: Item): Label | unde
   const text = String(properties.label ?? '');
   const section = sectionOf(look, type);
   const isForced = !!properties.isEmergency || type === 'marker';
-  if (!text || type === 'text' || isHidden(world, item)) return undefined;
+  if (!text || type === 'text' || isLabelHidden(world.labelSettings, id, type)) return undefined;
   if (!isForced && isBeyond(section, section.labelThreshold, frame.metresPerPixel)) return undefined;
   const [x, y] = frame.toPixel(labelPlace(item));
   const below = MARKERS.has(type) || type === 'icon' ? (isPin(item) ? 4 : markerSize(look, item) / 2) : 0;

@@ -38,3 +38,5 @@ export const contentOf = (state: State, { board, owner }: OpenPage) => {
 };
 
 export type Content = ReturnType<typeof contentOf>;
+/** What a page showed, or shows, of a state. */
+export type Moment = [state: State, content: Content];

@@ -75,6 +75,8 @@ export interface PageGlobals {
 /** How many tiles each zoom level has. "-1" is what describes the layer itself. */
 export type ZoomTileCounts = Record<string, number>;
 export type Storage = { usage?: number; quota?: number };
+/** What describes the layer counts like a tile of its own level. */
+export const METADATA = '-1';
 /** Tiles that have come, were there before, and could not be had. */
 export type TileProgress = [done: number, existing: number, failed: number];
 
@@ -92,6 +94,9 @@ export type OfflineViewInfo = {
   state: number;
   upToZoomLevel: number;
 };
+
+/** The letters of a text, in pixels. Drawings and operations name the first as 1. */
+export const TEXT_SIZES = [16, 26, 46];
 
 /** What a page does when it is told to, as members of its `bridge`. */
 export interface PageOperations {

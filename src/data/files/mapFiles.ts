@@ -10,7 +10,7 @@ import {
   type MapCommand,
 } from '../drawings/mapCommands';
 import { mapStyleHelpers } from '../drawings/mapStyle';
-import type { Content } from '../drawings/openPage';
+import type { Content, Moment } from '../drawings/openPage';
 import { leadsToBin } from './isInBin';
 import * as types from './objectTypes';
 import { indexedObjects } from './selectors';
@@ -96,8 +96,6 @@ const isShown = (state: State, content: Content, object?: ObjectRecord): object 
   const index = indexedObjects(state);
   return nodes.some(({ tree_path }) => !leadsToBin(tree_path, index));
 };
-
-type Moment = [state: State, content: Content];
 
 /** What an open page has to hear of these files. */
 export const changesOfFiles = ([before, oldContent]: Moment, [state, content]: Moment, jids: Iterable<string>): MapCommand[] =>

@@ -4,7 +4,7 @@ import { bareJid } from '../../core/jid';
 import { weakMapMemoize } from 'reselect';
 import type { State } from '../../store/access';
 import { FEATURE_CODE, GEOMETRY_TYPE, MAP_ACTION, STATIC_ICONS, writeItem, type MapCommand } from '../drawings/mapCommands';
-import type { Content } from '../drawings/openPage';
+import type { Content, Moment } from '../drawings/openPage';
 import type { AffiliateEntry } from '../sets/types';
 import { hasPlace } from './records';
 import type { ResourceRecord, TrailPoint } from './slices';
@@ -62,8 +62,6 @@ const draw = (state: State, { trails }: Content, id: string, isNew: boolean): Ma
   });
   return { type: isNew ? MAP_ACTION.CREATE : MAP_ACTION.UPDATE, id, props };
 };
-
-type Moment = [state: State, content: Content];
 
 /** What an open page has to hear of these devices. */
 export const changesOfPeople = (before: Moment, now: Moment, ids: Iterable<string>): MapCommand[] =>

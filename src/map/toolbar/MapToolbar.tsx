@@ -25,7 +25,7 @@ import {
 import { closeNotes, deleteSelection, handleHide, lockSelection, onSelectionEdit, saveNotes, undoChange } from './editing';
 import { handleFileOpen } from './files';
 import { handlePanToSearchMarker } from './finding';
-import { handleToggleLabel, isLabelHidden } from './labels';
+import { handleToggleLabel, hidesLabel } from './labels';
 import { listAnnotations, listExternalLocations, listFeatureLayersFeatures, listFiles, listResources } from './lists';
 import { BARS, handleCloseInfo, hasOptions, openOptionsMenu, PANELS, SELECTION, WINDOWS } from './modules';
 import { handleGetDirections, handleNavMenu, handleProfileOpen, handleTrackResource, trackedResource } from './people';
@@ -84,7 +84,7 @@ const SelectionBar = ({ toolbar }: Properties) => {
   const selection = useSelection(toolbar);
   const rights = useRights(toolbar);
   const tracked = useSelect((now) => trackedResource(toolbar, now));
-  const isHidden = useSelect((now) => selection.length === 1 && isLabelHidden(toolbar, selection[0], now));
+  const isHidden = useSelect((now) => selection.length === 1 && hidesLabel(toolbar, selection[0], now));
   const [buttons] = useState(() => bind(toolbar, { ...SELECTION_BUTTONS, ...SELECTION }));
   const { properties } = selection[0];
   return (

@@ -1,5 +1,5 @@
 import { updateWhiteboardView } from '../../data/drawings/actions';
-import { LayerConfig } from '../../data/drawings/layers';
+import { isLabelHidden, labelCategory } from '../../data/drawings/labels';
 import type { LabelSettings, SelectedFeature } from '../../data/drawings/pageContract';
 import type { ModalOption } from '../../data/view/modalMetadata';
 import { showModal } from '../../data/view/slices';
@@ -12,18 +12,12 @@ import type { Toolbar } from './toolbar';
 const ICONS = 'icon';
 const DRAWINGS = 'annotation';
 
-/** Icons are counted for themselves. */
-const categoryOf = ({ properties: { type = '' } }: SelectedFeature) =>
-  type !== ICONS && LayerConfig.ANNOTATION_TYPES.has(type) ? DRAWINGS : type;
-
 const settingsOf = (toolbar: Toolbar, { whiteboardViews } = state()): LabelSettings =>
   whiteboardViews[toolbar.host().view]?.labelSettings ?? {};
 
 /** Whether the label of this one is hidden. */
-export const isLabelHidden = (toolbar: Toolbar, feature: SelectedFeature, now = state()) => {
-  const { hidden = false, individual = [] } = settingsOf(toolbar, now)[categoryOf(feature)] ?? {};
-  return individual.includes(feature.id) !== hidden;
-};
+export const hidesLabel = (toolbar: Toolbar, { id, properties }: SelectedFeature, now = state()) =>
+  isLabelHidden(settingsOf(toolbar, now), id, properties.type);
 
 export const saveToggledLabels = (toolbar: Toolbar, labelSettings: LabelSettings) => {
   toolbar.call('setLabelSettings', JSON.stringify(labelSettings));
@@ -32,7 +26,7 @@ export const saveToggledLabels = (toolbar: Toolbar, labelSettings: LabelSettings
 
 export const handleToggleLabel = (toolbar: Toolbar, feature: SelectedFeature) => {
   const settings = settingsOf(toolbar);
-  const category = categoryOf(feature);
+  const category = labelCategory(feature.properties.type);
   const { hidden = false, individual = [] } = settings[category] ?? {};
   const others = individual.filter((id) => id !== feature.id);
   const toggled = others.length < individual.length ? others : [...individual, feature.id];

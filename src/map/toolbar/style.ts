@@ -1,8 +1,10 @@
 import debounce from 'lodash/debounce';
 import { FeatureType } from '../../data/drawings/featureTypes';
+import type { LineStyleValue } from '../../data/drawings/lineStyle';
 import { closestLegacyLineThickness, LEGACY_THICKNESS } from '../../data/drawings/lineThickness';
 import { MapCommands } from '../../data/drawings/mapCommands';
 import { GRID_ORIGIN } from '../../data/drawings/mapStyle';
+import { TEXT_SIZES } from '../../data/drawings/pageContract';
 import { ServiceRegistry } from '../../data/services';
 import type { ModalCategory } from '../../data/view/modalMetadata';
 import { showModal } from '../../data/view/slices';
@@ -40,7 +42,6 @@ export const toggleColorPalette = (toolbar: Toolbar) => {
   dispatch(showModal({ type: 'color', color: penColor, fillColor, showFill: true, showAlpha: true, onColor }));
 };
 
-export type LineStyle = { start: number; end: number; thickness: number };
 /** The property that each part of the style is kept under. */
 type LineProperties = { lineStart: number; lineEnd: number; lineWidth: number };
 /** What the style is for: the drawing that was selected when it was chosen. */
@@ -65,7 +66,7 @@ const setLine = (toolbar: Toolbar, style: Partial<LineProperties>) => {
   toolbar.set(style);
 };
 
-const applyLineStyle = (toolbar: Toolbar, feature: Restyled, { start, end, thickness }: LineStyle) => {
+const applyLineStyle = (toolbar: Toolbar, feature: Restyled, { start, end, thickness }: LineStyleValue) => {
   const style = { lineStart: start, lineEnd: end, lineWidth: thickness };
   setLine(toolbar, style);
   restyle(toolbar, feature, style);
@@ -74,7 +75,7 @@ const applySoon = debounce(applyLineStyle, 300);
 let reportedFor: string | undefined;
 
 /** The panel tells of every step of its slider. */
-export const handleLineStyleUpdate = (toolbar: Toolbar, style: LineStyle) => {
+export const handleLineStyleUpdate = (toolbar: Toolbar, style: LineStyleValue) => {
   const feature = restyled(toolbar);
   if (feature?.id !== reportedFor) applySoon.flush();
   reportedFor = feature?.id;
@@ -129,9 +130,6 @@ export const toggleLineStylePalette = (toolbar: Toolbar, hasEndings: boolean) =>
   if (!ServiceRegistry.Capabilities.hasNumericLineThicknessCapability()) return openLegacyLineStyle(toolbar, hasEndings);
   toolbar.set({ lineStylePalette: !toolbar.state().lineStylePalette });
 };
-
-/** Letters as large as they will be. */
-const TEXT_SIZES = [16, 26, 46];
 
 export const setTextSize = (toolbar: Toolbar, textSize: number) => {
   if (rightsOf(toolbar).canSetTextSize) {

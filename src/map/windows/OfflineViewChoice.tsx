@@ -4,7 +4,7 @@ import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { ERROR, QM_GREEN_TRANSPARENT, QM_LIGHT_GREEN, QM_WHITE } from '../../core/colors';
 import { flashMessage } from '../../core/flashMessage';
 import { pickBy } from '../../core/utils';
-import type { ZoomTileCounts } from '../../data/drawings/pageContract';
+import { METADATA, type ZoomTileCounts } from '../../data/drawings/pageContract';
 import { MapToolIcons } from '../../icons/mapTools';
 import { useSelect } from '../../store/hooks';
 import { LegacyTextBox } from '../../ui/LegacyTextBox';
@@ -13,7 +13,7 @@ import { centeredRow, font } from '../../ui/styles';
 import { TALK_TOP, useBelowTalk } from '../../ui/talkButton';
 import { Touch } from '../../ui/Touch';
 import { isNotEmpty } from '../../ui/validators';
-import { Fact, LevelHeadings, METADATA, StorageFact, useLevelName } from './offlineFacts';
+import { Fact, LevelHeadings, StorageFact, useLevelName } from './offlineFacts';
 import type { OfflineViewData } from './offlineTypes';
 
 /** Fewer tiles are no choice: they come along. */

@@ -2,11 +2,8 @@ import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { ERROR, QM_GREEN, QM_ORANGE, QM_WHITE } from '../../core/colors';
-import type { Storage } from '../../data/drawings/pageContract';
+import { METADATA, type Storage } from '../../data/drawings/pageContract';
 import { centeredRow, font, fontColor, textBaseSize } from '../../ui/styles';
-
-/** What describes the layer is listed like a zoom level. */
-export const METADATA = '-1';
 
 const MEGABYTE = 1_000_000;
 
