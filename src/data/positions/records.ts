@@ -10,9 +10,10 @@ export type LocationRecord = Pick<
   'timestamp' | 'mode' | 'source' | 'lon' | 'lat' | 'bearing' | 'speed' | 'accuracy' | 'altitude' | 'isEmergency'
 >;
 
-const isCoordinate = (value: unknown) => value !== null && value !== undefined && value !== '' && Number.isFinite(Number(value));
+/** What the server has not measured is missing or empty; both would count as 0. */
+export const isMeasured = (value: unknown) => value !== null && value !== undefined && value !== '' && Number.isFinite(Number(value));
 /** Whether a device is anywhere. Its coordinates may be texts. */
-export const hasPlace = ({ lat, lon }: Pick<ResourceRecord, 'lat' | 'lon'>) => isCoordinate(lat) && isCoordinate(lon);
+export const hasPlace = ({ lat, lon }: Pick<ResourceRecord, 'lat' | 'lon'>) => isMeasured(lat) && isMeasured(lon);
 
 /** All fields are there, so that laying the record over an older one leaves nothing of it. */
 const createLocation = (fields: LocationRecord): Required<LocationRecord> => {

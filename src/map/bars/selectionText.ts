@@ -5,6 +5,7 @@ import { formatLatLon, formatNumber } from '../../core/utils';
 import { FeatureType } from '../../data/drawings/featureTypes';
 import type { AnnotationFeature } from '../../data/drawings/feature';
 import { TOOL_TYPE } from '../../data/drawings/tools';
+import { hasPlace, isMeasured } from '../../data/positions/records';
 import type { ResourceRecord } from '../../data/positions/slices';
 import type { SetRecord } from '../../data/sets/types';
 import { i18n } from '../../i18n';
@@ -22,12 +23,8 @@ const TITLES = new Set(['name', 'label', 'id', 'styleurl']);
 const isPosition = (tool: string, { id, properties }: Shown) =>
   tool === TOOL_TYPE.NAVIGATION && properties.type === FeatureType.RESOURCE && !!id;
 
-/** What the server has not measured is missing or empty; both would count as 0. */
-const isMeasured = (value: unknown) => value !== undefined && value !== null && value !== '' && Number.isFinite(Number(value));
-
 export const titleOf = (tool: string, shown: Shown, resource?: ResourceRecord): string => {
-  if (resource && isPosition(tool, shown) && isMeasured(resource.lat) && isMeasured(resource.lon))
-    return formatLatLon(Number(resource.lat), Number(resource.lon));
+  if (resource && isPosition(tool, shown) && hasPlace(resource)) return formatLatLon(Number(resource.lat), Number(resource.lon));
   if (shown.label) return shown.label;
   const key = Object.keys(shown.properties).find((name) => TITLES.has(name.toLowerCase()));
   return key ? String(shown.properties[key] ?? '') : '';
@@ -58,7 +55,7 @@ export const informationOf = (tool: string, shown: Shown, resource?: ResourceRec
   if (!resource || !isPosition(tool, shown)) return items;
 
   const missing = t('common:labels:na_abbr');
-  const isPlaced = isMeasured(resource.lat) && isMeasured(resource.lon);
+  const isPlaced = hasPlace(resource);
   const [lat, lon] = isPlaced ? formatLatLon(Number(resource.lat), Number(resource.lon)).split(', ') : [missing, missing];
   return [
     ...items,
