@@ -164,6 +164,22 @@ test('two fingers move the map whatever the hand holds; one that comes late cost
   await until(async () => (await zoom()) === 17);
 });
 
+test('the talk button that was moved over the list of tools is still there once that has closed', async () => {
+  const { page, swipe } = alice;
+  const talk = page.getByRole('button', { name: 'PTT', exact: true });
+  const top = async () => (await talk.boundingBox())!.y;
+  const before = await top();
+  await press(alice, 'Drawing Tools');
+  await until(async () => (await top()) < before - 200);
+  const raised = await top();
+  const grip = (await page.getByLabel('Move', { exact: true }).boundingBox())!;
+  const [x, y] = [grip.x + grip.width / 2, grip.y + 10];
+  await swipe([x, y], [x, y + 80], [x, y + 160], [x, y + 250]);
+  await until(async () => (await top()) > raised + 200);
+  await press(alice, 'Drawing Tools');
+  await until(async () => (await top()) === before);
+});
+
 const [LON, LAT] = WATER;
 const square = [[-1, -1], [1, -1], [1, 1], [-1, 1], [-1, -1]].map(([x, y]) => [LON + x * 2e-4, LAT + y * 1e-4].join()).join(' '); // prettier-ignore
 

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useLayoutEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Animated, PanResponder, Pressable, StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native';
 import { PTT_BUTTON as COLOR } from '../core/colors';
@@ -41,7 +41,7 @@ const createDrag = () => {
 const ROW_BUTTONS = 64;
 
 /** In the middle; across, where there is nothing but a middle, at the side. Above the buttons of a tab. */
-const startingPlace = (width: number, height: number, footer: number): ViewStyle =>
+const startingPlace = (width: number, height: number, footer: number) =>
   width > height ? { end: ROW_BUTTONS, bottom: 60 } : { start: width / 2 - BUTTON_SIZE / 2 - GRIP_AREA, bottom: footer };
 
 /** Talks while it is held; the grip beside it moves it out of the way. */
@@ -53,6 +53,17 @@ export const FloatButton = ({ onPressIn, onPressOut }: { onPressIn: () => void; 
   const { width, height } = useWindowDimensions();
   const footer = useTalkFooter();
   const isLandscape = width > height;
+  const place = startingPlace(width, height, footer);
+  const { bottom } = place;
+  // Moved down over a high panel, it would lie below the window once that has closed.
+  useLayoutEffect(() => {
+    offset.y.stopAnimation((y) => {
+      const kept = Math.min(Math.max(y, bottom + BUTTON_SIZE - height), 0);
+      if (kept === y) return;
+      offset.flattenOffset();
+      offset.y.setValue(kept);
+    });
+  }, [offset, bottom, height]);
   // Where it was moved to upright it would cover something else across.
   useEffect(() => {
     offset.setOffset({ x: 0, y: 0 });
@@ -65,10 +76,7 @@ export const FloatButton = ({ onPressIn, onPressOut }: { onPressIn: () => void; 
   const face = type === TYPE.ZELLO ? ShellIcons.zelloButton : ShellIcons.defaultButton;
 
   return (
-    <Animated.View
-      style={[styles.row, startingPlace(width, height, footer), { transform: offset.getTranslateTransform() }]}
-      pointerEvents="box-none"
-    >
+    <Animated.View style={[styles.row, place, { transform: offset.getTranslateTransform() }]} pointerEvents="box-none">
       <View role="img" style={styles.gripArea} aria-label={t('common:actions:move')} {...panHandlers}>
         <View style={styles.grip}>
           <SvgUri width={DRAG_HANDLE_SIZE} height={DRAG_HANDLE_SIZE} svgXmlData={ShellIcons.dragHandle()} />
