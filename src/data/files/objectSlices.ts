@@ -70,8 +70,15 @@ export const objects = slice<LargeMap<ObjectRecord>, ObjectAction>(new LargeMap(
   CLEAR_STATE: () => new LargeMap(),
 });
 
-/** How often the connection has been lost. Each object keeps the number at which it was last confirmed: marking all takes long. */
-export const lostConnections = slice<number, ContainerAction>(0, { UNSYNC_STATE: (current) => current + 1, CLEAR_STATE: () => 0 });
+/**
+ * How often the connection has been lost and brought back: what was loaded between the two may have changed before anything was pushed
+ * again. Each object keeps the number at which it was last confirmed: marking all takes long.
+ */
+export const lostConnections = slice<number, ContainerAction>(0, {
+  UNSYNC_STATE: (current) => current + 1,
+  SET_CONTAINER_STATE: (current) => current + 1,
+  CLEAR_STATE: () => 0,
+});
 
 /** Container → how far it is loaded. */
 export const objectsLoading = slice<Record<string, number>, ContainerAction>(

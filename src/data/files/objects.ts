@@ -6,7 +6,7 @@ import { holds } from '../rights/mayDo';
 import { fetchFiles, requestItems, type FileListing } from '../sets/itemQuery';
 import { setByJid, setsByJid, setsByNodeId } from '../sets/selectors';
 import { attempt } from '../transfers/failure';
-import { ARCHIVE_KEY, LOAD_ERROR, LOAD_REQUESTED, setLoadedObjects, setLoadingObjects } from './objectSlices';
+import { ARCHIVE_KEY, LOAD_ERROR, LOAD_PENDING, LOAD_REQUESTED, setLoadedObjects, setLoadingObjects } from './objectSlices';
 import { FEATURE_LAYER, QM_WEBCAM } from './objectTypes';
 import { readFiles } from './reading';
 import * as requests from './requests';
@@ -151,6 +151,8 @@ export const storeListing =
       folders[folder] = [...jids];
     }
     const keys = archive ? Object.fromEntries(Object.entries(timestamps).map(([jid, time]) => [jid + ARCHIVE_KEY, time])) : timestamps;
+    // What has turned out to be out of date since the question has still to be loaded.
+    const loaded = pickBy(keys, (_, key) => state.objectsLoading[key] !== LOAD_PENDING);
 
     // What has been deleted since the connection was last lost is missing from the listing.
     const { rootNodeId: places } = indexedObjects(state);
@@ -160,7 +162,7 @@ export const storeListing =
       .filter(({ jid, synced = asked, pending }) => synced < asked && !pending && !(jid in objects))
       .map(({ nodeId, jid, owner }): RetractedNode => [nodeId, [jid, owner]]);
 
-    dispatch(setLoadedObjects(keys));
+    dispatch(setLoadedObjects(loaded));
     dispatch(setInitialFiles(folders));
     if (missing.length > 0) dispatch({ type: 'RETRACT_NODES', payload: { nodes: missing } });
     dispatch(updateObjects(objects, asked));

@@ -4,7 +4,7 @@ import { nextLogin } from '../../core/loginNumber';
 import { SerialQueue } from '../../core/serialQueue';
 import { toasts } from '../../platform/overlays';
 import { AppStore } from '../../root/store';
-import { LOAD_COMPLETED, LOAD_PENDING, setLoadingObjects } from '../files/objectSlices';
+import { LOAD_COMPLETED, LOAD_PENDING, setContainersState, setLoadingObjects } from '../files/objectSlices';
 import { updateObjects } from '../files/objects';
 import { indexedObjects } from '../files/selectors';
 import type { ObjectRecord } from '../files/types';
@@ -51,6 +51,9 @@ test('who and what went while I was away is gone after the return, and the rest 
   const file = (jid: string, nodeId: number): ObjectRecord => ({ jid, name: jid, type: 'text/plain', nodes: place(nodeId) });
   dispatch(updateObjects({ deleted: file('deleted', 1e6), upload: { ...file('upload', 1e6 + 1), pending: true } }));
   dispatch({ type: 'UNSYNC_STATE' });
+  // The network was back before the session: this one has come, and gone again without a word.
+  dispatch(updateObjects({ unseen: file('unseen', 1e6 + 2) }));
+  dispatch(setContainersState({}));
   dispatch(setLoadingObjects({ [ALPHA]: LOAD_PENDING }));
   await server.control('join', { user: 'grace', set: ALPHA, affiliation: 'none' });
 
@@ -95,6 +98,18 @@ test('who joins and who leaves a set while its members are on their way has done
   await until(() => isMember('henry') && !isMember('frank'));
   await arrive();
   expect([isMember('henry'), isMember('frank')]).toEqual([true, false]);
+});
+
+test('who is out of a set when its files arrive has them after coming back', async () => {
+  const files = () => indexedObjects(getState()).rootNodeId.get(getState().groups[ALPHA].rootNodeId)?.length ?? 0;
+  dispatch(setLoadingObjects({ [ALPHA]: LOAD_PENDING }));
+  const arrive = await holdAnswer(() => dispatch(fetchGroupData({ [ALPHA]: true })));
+  await server.control('join', { user: 'alice', set: ALPHA, affiliation: 'none' });
+  await until(({ groups }) => groups[ALPHA].myAffiliation === 'none');
+  await arrive();
+  expect(files()).toBe(0);
+  await server.control('join', { user: 'alice', set: ALPHA, affiliation: 'manager' });
+  await until(() => files() > 0);
 });
 
 test('the groups of my department that I am not in are listed by name', async () => {
