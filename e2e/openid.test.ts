@@ -31,10 +31,13 @@ test('a provider signs somebody in on a page of its own, and the tokens can be r
   const signingIn = page.evaluate((wanted) => platform.OpenIdClient.authorize(wanted), config);
   const provider = await opened;
   await provider.getByRole('button', { name: 'grace' }).click();
-  await provider.waitForURL(/[?&]code=/);
-  // Playwright serves the test's page only where no redirect leads to it, so the window loads it anew.
+  // Playwright may not serve the test's page where a redirect leads to it, so the window loads it anew.
   // It closes once it has handed its address over.
-  provider.reload().catch(() => undefined);
+  const reload = () => provider.reload();
+  void provider
+    .waitForURL(/[?&]code=/)
+    .then(reload)
+    .catch(() => undefined);
   const tokens = await signingIn;
 
   const refresh = (token: string) =>

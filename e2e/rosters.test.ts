@@ -39,6 +39,7 @@ test('an incident gets its people from two departments, and another manager', as
   await press(alice, 'Confirm');
   await alice.getByText('Following users were not added to "Warehouse 12": henry').waitFor();
   await press(frank, 'Invitation to Warehouse 12', 'Accept');
+  await worksIn(frank, 'Warehouse 12');
   await press(alice, 'Ok');
   await worksIn(alice, 'Warehouse 12');
 

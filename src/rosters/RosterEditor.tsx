@@ -1,9 +1,11 @@
+import pickBy from 'lodash/pickBy';
 import { useMemo, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { QM_GREEN } from '../core/colors';
 import { flashMessage } from '../core/flashMessage';
 import { getDisplayName } from '../core/jid';
+import { without } from '../core/without';
 import { visibleDepartments } from '../data/sets/departments';
 import { rosterRule, type Affiliations } from '../data/sets/rosterRules';
 import { setByJid } from '../data/sets/selectors';
@@ -57,6 +59,7 @@ export const RosterEditor = ({ title, type, groupJid, roster, onBack, onSave }: 
   const list = useRef<RosterListHandle>(null);
   const buttons = useRef<ConfirmCancelHandle>(null);
   const [edited, setEdited] = useState<Affiliations>({});
+  const [opened] = useState(roster);
   const [isAdding, setAdding] = useState(false);
   const [saving, setSaving] = useState(false);
   const isOpen = useIsOpen();
@@ -73,10 +76,15 @@ export const RosterEditor = ({ title, type, groupJid, roster, onBack, onSave }: 
     setEdited({ ...edited, ...picked });
     setAdding(false);
   };
+  /** The roster as it is now, with what was changed here: the list does not hear who has joined or left since it was opened. */
+  const newRoster = () => {
+    const changes = pickBy(list.current?.members, (affiliation, jid) => affiliation !== opened[jid]);
+    return { ...without(roster, state().defaultDept), ...changes };
+  };
   const save = async () => {
     buttons.current?.disable();
     setSaving(true);
-    const outcome = await onSave(list.current?.members ?? {});
+    const outcome = await onSave(newRoster());
     if (outcome) flashMessage(outcome.message);
     if (!isOpen()) return;
     setSaving(false);

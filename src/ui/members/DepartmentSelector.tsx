@@ -34,18 +34,23 @@ type Properties = {
   filterFn?: DepartmentFilter;
   onSelect?: (department: { jid: string; name: string }) => void;
   onMultiselect?: (selection: Departments) => void;
+  /** There is something to choose from. */
+  onLoaded?: () => void;
 };
 
 /** The tree of departments, to pick one or several. */
 export const DepartmentSelector = (properties: Properties) => {
-  const { ref, multiselect, selected, search, permissions = VISIBLE, filterFn, onSelect, onMultiselect } = properties;
+  const { ref, multiselect, selected, search, permissions = VISIBLE, filterFn, onSelect, onMultiselect, onLoaded } = properties;
   const { t } = useTranslation();
   const [selection, setSelection] = useState(selected ?? NONE);
   const [text, setText] = useState('');
   const [opened, setOpened] = useState(NONE);
   // What is closed by hand in the results of a search says nothing about the whole tree.
   const [folded, setFolded] = useState(NONE);
-  const tree = useDeptsTree(permissions, (departments) => setOpened(new Set(pathsTo(departments, selection))));
+  const tree = useDeptsTree(permissions, (departments) => {
+    setOpened(new Set(pathsTo(departments, selection)));
+    onLoaded?.();
+  });
 
   const shown = useMemo(() => deepFilter(tree ?? [], text, filterFn), [tree, text, filterFn]);
   const rows = useMemo(() => {

@@ -34,6 +34,7 @@ const Sources = ({ selected, onSave, onRequestClose }: PickerProps) => {
   const { t } = useTranslation();
   const tree = useRef<DepartmentSelectorHandle>(null);
   const [selection, setSelection] = useState(selected);
+  const [isLoaded, setLoaded] = useState(false);
   return (
     <DepartmentPicker
       ref={tree}
@@ -41,14 +42,19 @@ const Sources = ({ selected, onSave, onRequestClose }: PickerProps) => {
       selected={selection}
       permissions={RIGHTS}
       onMultiselect={setSelection}
+      onLoaded={() => setLoaded(true)}
       onRequestClose={onRequestClose}
       confirmLabel={t('common:actions:save')}
       onConfirm={() => onSave(selection)}
       isEmpty={selection.size === 0}
       needsChoice
     >
-      <Buttons.Text title={t('common:actions:selectAll')} onPress={() => tree.current?.onSelectAll()} />
-      <Buttons.Text title={t('common:actions:clear')} onPress={() => tree.current?.onClearSelected()} />
+      {isLoaded && (
+        <>
+          <Buttons.Text title={t('common:actions:selectAll')} onPress={() => tree.current?.onSelectAll()} />
+          <Buttons.Text title={t('common:actions:clear')} onPress={() => tree.current?.onClearSelected()} />
+        </>
+      )}
     </DepartmentPicker>
   );
 };
