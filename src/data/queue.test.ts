@@ -109,7 +109,9 @@ test('what is written without a connection outlives a restart, and reaches the s
   for (const props of [{ alias: 'Ally', notes: 'On call' }, { alias: 'Al' }]) {
     void app.queueRequest({ type: 'profile-update', data: { jid: ALICE, props } });
   }
-  const all = ['message', 'message', 'message', 'feature', 'feature', 'feature-delete', 'profile-update', 'profile-update', 'feature'];
+  // Of a drawing that has not gone out yet only the newest state waits.
+  await until(async () => JSON.stringify(await app.queuedRequests()).includes('Hose 2'));
+  const all = ['message', 'message', 'message', 'feature', 'feature', 'feature-delete', 'profile-update', 'profile-update'];
   await app.holds(...all);
 
   const restarted = await startApp();

@@ -1,6 +1,6 @@
 import { flashRefusal } from '../../core/flashMessage';
 import { i18n } from '../../i18n';
-import { OfflineRequestType, registerHandler, type Handler } from '../../net/queue';
+import { changeRequest, OfflineRequestType, registerHandler, waitingRequests, type Handler } from '../../net/queue';
 import { dispatch } from '../../store/access';
 import { getWhiteboard } from './actions';
 import type { AnnotationFeature } from './feature';
@@ -13,8 +13,23 @@ const takeBack = (jid: string, id: string, feature?: AnnotationFeature) => {
   void dispatch(getWhiteboard(jid, true));
 };
 
-const features: Handler<{ jid: string; geoJson: AnnotationFeature }> = {
+const { FEATURE, FEATURE_DELETE } = OfflineRequestType;
+
+type Update = { jid: string; geoJson: AnnotationFeature };
+type Deletion = { jid: string; featureId: string };
+
+const features: Handler<Update> = {
   about: ({ jid, geoJson }) => `${jid} ${geoJson.id}`,
+  /** Only the newest state of a drawing goes out: on a slow line others would be shown all that somebody has tried, minutes late. */
+  admit: async (update) => {
+    const isSame = ({ jid, geoJson, featureId = geoJson?.id }: Partial<Update & Deletion>) =>
+      jid === update.jid && featureId === update.geoJson.id;
+    const drawings = (await waitingRequests()).filter(({ type }) => type === FEATURE || type === FEATURE_DELETE);
+    const last = drawings.filter(({ request }) => isSame(request)).at(-1);
+    if (last?.type !== FEATURE) return update;
+    await changeRequest(last, update);
+    return undefined;
+  },
   process: async ({ jid, geoJson }) => {
     await knowWhatWaits();
     await WhiteboardApi.update(jid, geoJson);
@@ -26,7 +41,7 @@ const features: Handler<{ jid: string; geoJson: AnnotationFeature }> = {
   },
 };
 
-const featureDeletes: Handler<{ jid: string; featureId: string }> = {
+const featureDeletes: Handler<Deletion> = {
   about: ({ jid, featureId }) => `${jid} ${featureId}`,
   process: async ({ jid, featureId }) => {
     await knowWhatWaits();
@@ -40,6 +55,6 @@ const featureDeletes: Handler<{ jid: string; featureId: string }> = {
 };
 
 export const registerDrawingQueue = () => {
-  registerHandler(OfflineRequestType.FEATURE, features);
-  registerHandler(OfflineRequestType.FEATURE_DELETE, featureDeletes);
+  registerHandler(FEATURE, features);
+  registerHandler(FEATURE_DELETE, featureDeletes);
 };
