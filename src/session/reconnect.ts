@@ -122,12 +122,14 @@ export const reconnect = async () => {
 /** Closes the connection, so that a new one is made with what is saved by now. */
 export const forceReconnect = () => void xmppClose();
 
-const RENEWAL = 10 * 60_000;
-let renewed = -Infinity;
+const [FIRST_RENEWAL, LAST_RENEWAL] = [30_000, 10 * 60_000];
+let renewal = { at: -Infinity, pause: 0 };
 
-// Once in a while is enough: where it does not help, something else is wrong, and each log-in loads the whole organisation.
+// Where it does not help, something else is wrong, and each log-in loads the whole organisation: so each waits twice as long as the last.
 onSignedOut(() => {
-  if (!XmppClient.isConnected() || performance.now() - renewed < RENEWAL) return;
-  renewed = performance.now();
+  const now = performance.now();
+  const since = now - renewal.at;
+  if (!XmppClient.isConnected() || since < renewal.pause) return;
+  renewal = { at: now, pause: since > 2 * LAST_RENEWAL ? FIRST_RENEWAL : Math.min(2 * renewal.pause, LAST_RENEWAL) };
   forceReconnect();
 });
