@@ -2,6 +2,7 @@ import { getServerTime } from '../../net/xmpp/time';
 import { mapValues, pickBy } from '../../core/utils';
 import { without } from '../../core/without';
 import { slice } from '../../store/slice';
+import { withoutLeft, type MyAffiliationAction } from '../sets/records';
 import type { MessageRecord } from './message';
 
 export type StoredMessage = MessageRecord & {
@@ -44,7 +45,8 @@ type NewMessageAction =
   | ReceiveMessages
   | { type: 'TRACK_NEW_MESSAGE'; groupJid: string }
   | { type: 'CLEAR_NEW_MESSAGES'; jids: string[]; now: string }
-  | { type: 'CLEAR_ALL_NEW_MESSAGES'; now: string };
+  | { type: 'CLEAR_ALL_NEW_MESSAGES'; now: string }
+  | MyAffiliationAction;
 
 type ComposerAction =
   | { type: 'FORGET_LAST_ACCOUNT' }
@@ -124,6 +126,7 @@ export const newMessages = slice<Record<string, true>, NewMessageAction>(
     RECEIVE_MESSAGES: (current, { unread }) =>
       unread.every((jid) => current[jid]) ? current : { ...current, ...Object.fromEntries(unread.map((jid) => [jid, true as const])) },
     CLEAR_NEW_MESSAGES: (current, { jids }) => jids.reduce<Record<string, true>>(without, current),
+    UPDATE_MY_AFFILIATION: withoutLeft,
     CLEAR_ALL_NEW_MESSAGES: empty,
     CLEAR_STATE: empty,
   },

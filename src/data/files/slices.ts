@@ -1,5 +1,6 @@
 import { without } from '../../core/without';
 import { slice } from '../../store/slice';
+import { withoutLeft, type MyAffiliationAction } from '../sets/records';
 import type { Download } from '../transfers/downloadService';
 import type { NodeId, RetractedNode } from './types';
 
@@ -22,7 +23,8 @@ type NewFileAction =
   | { type: 'UNTRACK_NEW_NODES'; payload: { nodes: RetractedNode[] } }
   | { type: 'RETRACT_NODES'; payload: { nodes: RetractedNode[] } }
   | { type: 'CLEAR_NEW_FILE_NODES'; data: { groupJid: string } }
-  | { type: 'CLEAR_ALL_NEW_FILES' };
+  | { type: 'CLEAR_ALL_NEW_FILES' }
+  | MyAffiliationAction;
 
 type CarouselAction =
   | { type: 'CREATE_CAROUSEL'; data: { files: NodeId[]; file: NodeId } }
@@ -75,6 +77,7 @@ export const newFiles = slice<NodeLists, NewFileAction>(
     UNTRACK_NEW_NODES: untracked,
     RETRACT_NODES: untracked,
     CLEAR_NEW_FILE_NODES: (current, { data }) => without(current, data.groupJid),
+    UPDATE_MY_AFFILIATION: withoutLeft,
     CLEAR_ALL_NEW_FILES: empty,
     CLEAR_STATE: empty,
   },

@@ -2,7 +2,9 @@ import { signInApp, until } from '../../../scripts/testing/appSession';
 import { startServer, type TestServer } from '../../../scripts/testing/server';
 import { toasts } from '../../platform/overlays';
 import { AppStore } from '../../root/store';
+import { trackNewMessage } from '../chat/slices';
 import { getFiles, indexedObjects } from '../files/selectors';
+import { trackContainer } from '../files/slices';
 import { toggleActiveGroup } from './actions';
 import { myInvites } from './memberSelectors';
 import { updateAffiliations } from './membership';
@@ -59,6 +61,18 @@ test('somebody adds me to a group, promotes me and takes me out again, and the a
   expect(myGroups(getState())).not.toHaveProperty([DIVERS]);
   expect(membersOf(DIVERS)).not.toContain(ALICE);
   expect(getState().objects.get(report.jid)).toBeUndefined();
+});
+
+test('whoever leaves a set hears no more of what was new in it', async () => {
+  const marks = () => [getState().newGroups, getState().newMessages, getState().newFiles].map((marked) => DIVERS in marked);
+  await join(DIVERS, 'member');
+  await until(({ newGroups }) => DIVERS in newGroups);
+  dispatch(trackNewMessage(DIVERS));
+  dispatch(trackContainer(DIVERS));
+  expect(marks()).toEqual([true, true, true]);
+  await join(DIVERS, 'none');
+  await until((state) => !(DIVERS in myGroups(state)));
+  expect(marks()).toEqual([false, false, false]);
 });
 
 const push = (affiliation: string) => dispatch(updateAffiliations({ setJid: DIVERS, affiliations: [{ jid: ALICE, affiliation }] }));

@@ -1,8 +1,13 @@
 import { pickBy } from '../../core/utils';
+import { without } from '../../core/without';
 import { slice } from '../../store/slice';
 import type { IncomingSets, QuickText, SetMap, SetRecord } from './types';
 
 export type MyAffiliationAction = { type: 'UPDATE_MY_AFFILIATION'; jid: string; myAffiliation: string };
+
+/** For marks by set: those of one that I have left would light a tab behind which nothing new is to be seen. */
+export const withoutLeft = <T>(marks: Record<string, T>, { jid, myAffiliation }: MyAffiliationAction) =>
+  myAffiliation === 'none' && jid in marks ? without(marks, jid) : marks;
 
 type RecordAction =
   | { type: 'UPDATE_USERS'; users: IncomingSets }

@@ -1,6 +1,7 @@
 import { AppConfig } from '../../core/config';
 import { without } from '../../core/without';
 import { slice } from '../../store/slice';
+import { withoutLeft, type MyAffiliationAction } from './records';
 import type { GroupTabFilters, OtherGroups, SetRecord } from './types';
 
 type WorkspaceAction =
@@ -18,7 +19,8 @@ type WorkspaceAction =
   | { type: 'UPDATE_OTHER_GROUPS' }
   | { type: 'FORGET_LAST_ACCOUNT' }
   | { type: 'UPDATE_OTHER_GROUPS_SUCCESS'; groups: SetRecord[] }
-  | { type: 'UPDATE_OTHER_GROUPS_ERROR' };
+  | { type: 'UPDATE_OTHER_GROUPS_ERROR' }
+  | MyAffiliationAction;
 
 const empty = () => ({});
 const none = () => '';
@@ -42,6 +44,7 @@ export const newGroups = slice<Record<string, true>, WorkspaceAction>(
   {
     NEW_GROUP_NOTIFICATION: (current, { id }) => ({ ...current, [id]: true }),
     TOGGLE_ACTIVE_GROUP: (current, { jid }) => (jid in current ? without(current, jid) : current),
+    UPDATE_MY_AFFILIATION: withoutLeft,
     CLEAR_ALL_NEW_GROUPS: empty,
     CLEAR_STATE: empty,
   },
