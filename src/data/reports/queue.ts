@@ -10,6 +10,7 @@ import { dispatch, state } from '../../store/access';
 import { removePendingFile } from '../files/actions';
 import { documents } from '../files/folders';
 import { isInBin } from '../files/isInBin';
+import { livingFolder } from '../files/livingFolder';
 import { flashUploadFailure } from '../transfers/failure';
 import type { ObjectRecord } from '../files/types';
 import { askAboutConflicts, changeKnown, conflicts, noteConflict } from './conflicts';
@@ -152,11 +153,17 @@ export const registerReports = (requests: ReportRequests) => {
       const arrived = wasTried && (await findArrived(sitrep, setOpts));
       if (!current()) throw new RequestError('The next log-in sends it');
       const publish = async () => accepted(await requests.publishSitrep(setOpts, await withFiles(sitrep), ANSWER_TIMEOUT));
-      const leave = async (error: unknown) => {
-        if (isRefusal(error) && (await leaveToNext({ sitrep, setOpts }))) return undefined;
-        throw error;
-      };
-      const object: ObjectRecord | undefined = arrived || (await publish().catch(leave))?.result2?.[0]?.json;
+      let object: ObjectRecord | undefined = arrived;
+      try {
+        object ??= (await publish()).result2?.[0]?.json;
+      } catch (error) {
+        if (!isRefusal(error)) throw error;
+        if (await leaveToNext({ sitrep, setOpts })) return undefined;
+        // With a deleted folder it would be out of sight, and its writer could neither send it again nor give it up.
+        const node = setOpts && current() ? livingFolder(setOpts.set, setOpts.container, setOpts.node) : undefined;
+        if (!node || node === setOpts?.node) throw error;
+        return { type: SITREP, sitrep, setOpts: { ...setOpts, node } };
+      }
       if (!isOurs() || !object) return undefined;
       await published().set(sitrep.jid, object.jid);
       if (current()) dispatch(removePendingFile(sitrep.jid, object));

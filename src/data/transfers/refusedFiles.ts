@@ -1,10 +1,7 @@
 import { OfflineRequestType, queuedRequests, reviseRequest, type Queued } from '../../net/queue';
-import { dispatch, state } from '../../store/access';
+import { dispatch } from '../../store/access';
+import { livingFolder } from '../files/livingFolder';
 import type { PublishRecord } from '../files/requests';
-import { isInBin } from '../files/isInBin';
-import { indexedObjects } from '../files/selectors';
-import type { NodeId } from '../files/types';
-import { setByJid } from '../sets/selectors';
 import { State } from './uploadBundle';
 import { UploadActions } from './uploads';
 
@@ -25,18 +22,9 @@ export const showRefusedFiles = (queued: Queued[]) =>
     .filter((one) => isFile(one) && one.request.refusal !== undefined)
     .forEach(({ request }) => showRefusedFile(request.publish.object, request.refusal!));
 
-const isInUse = (node: NodeId) => {
-  const folder = indexedObjects(state()).nodeId.get(node);
-  return !!folder && !isInBin(state(), folder.jid);
-};
-
-/** What was meant for a folder that somebody has deleted goes to the place where everybody begins to look. */
 const toLivingFolder = ({ publish: { object }, ...request }: Request): Request => {
-  const { setJid, containerType, parentNode } = object;
-  const { archiveNodeId, rootNodeId } = setByJid(state(), setJid) ?? {};
-  const root = containerType === 'archive' ? archiveNodeId : rootNodeId;
-  const keepsPlace = !root || !parentNode || isInUse(parentNode);
-  return { ...request, publish: { object: keepsPlace ? object : { ...object, parentNode: root } } };
+  const parentNode = livingFolder(object.setJid, object.containerType, object.parentNode);
+  return { ...request, publish: { object: { ...object, parentNode } } };
 };
 
 const settle = async (id: string, change: (request: Request) => Request | undefined) => {
