@@ -90,15 +90,21 @@ export const updateObjects =
     dispatch(fetchLayers(layers));
   };
 
-/** My role in a set has changed, and with it what I may do with everything that lies there. */
+/** The objects that lie in a set. */
+export const objectsIn = (state: State, setJid: string) => {
+  const { rootNodeId, archiveNodeId } = setByJid(state, setJid) ?? {};
+  const { rootNodeId: places } = indexedObjects(state);
+  return [rootNodeId, archiveNodeId].flatMap((root) => places.get(root) ?? []).map(({ jid }) => jid);
+};
+
+/** My role in a set has changed, and with it what I may do with everything that lies there, or has lain there for me. */
 export const updateRights =
-  (setJid: string): Thunk =>
+  (jids: string[]): Thunk =>
   (dispatch, getState) => {
     const state = getState();
-    const { rootNodeId, archiveNodeId } = setByJid(state, setJid) ?? {};
-    const { rootNodeId: places } = indexedObjects(state);
-    const entries = [rootNodeId, archiveNodeId].flatMap((root) => places.get(root) ?? []);
-    const objects = Object.fromEntries(entries.map(({ jid }) => [jid, state.objects.get(jid)!]));
+    const known = jids.filter((jid) => state.objects.get(jid));
+    if (known.length === 0) return;
+    const objects = Object.fromEntries(known.map((jid) => [jid, state.objects.get(jid)!]));
     const rights = mapValues(objects, rightsIn(state, objects));
     dispatch({ type: 'UPDATE_OBJECT_RIGHTS', rights });
     const unseen = Object.values(objects).filter(({ permissions }) => !isViewable(permissions));

@@ -3,7 +3,7 @@ import { i18n } from '../../i18n';
 import { LocalDatabase } from '../../net/database';
 import type { Thunk } from '../../store/access';
 import { retractNodes } from '../files/actions';
-import { updateRights } from '../files/objects';
+import { objectsIn, updateRights } from '../files/objects';
 import { PttAdapter } from '../pushToTalk/adapter';
 import { refusalText } from '../transfers/failure';
 import { notice } from '../view/notice';
@@ -28,8 +28,10 @@ export const updateMyAffiliation =
   (dispatch, getState) => {
     const { rootNodeId, archiveNodeId } = setByJid(getState(), jid) ?? {};
     dispatch({ type: 'UPDATE_MY_AFFILIATION', jid, myAffiliation });
+    const objects = objectsIn(getState(), jid);
     if (myAffiliation === 'none') dispatch(retractNodes([rootNodeId, archiveNodeId].filter((node) => node !== undefined)));
-    else dispatch(updateRights(jid));
+    // What it shares with another set of mine stays there, with the rights of the share alone.
+    dispatch(updateRights(objects));
   };
 
 /** Makes a set the one that I work in. */

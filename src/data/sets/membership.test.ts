@@ -8,6 +8,7 @@ import { trackContainer } from '../files/slices';
 import { toggleActiveGroup } from './actions';
 import { myInvites } from './memberSelectors';
 import { updateAffiliations } from './membership';
+import { fetchGroupData } from './loading';
 import { updateGroups } from './records';
 import { GroupApi } from './requests';
 import { myGroups } from './selectors';
@@ -73,6 +74,20 @@ test('whoever leaves a set hears no more of what was new in it', async () => {
   await join(DIVERS, 'none');
   await until((state) => !(DIVERS in myGroups(state)));
   expect(marks()).toEqual([false, false, false]);
+});
+
+test('what a set shares with another one of mine stays there when I leave, but not my rights as its leader', async () => {
+  const drill = 'i3@incident.localhost';
+  await dispatch(fetchGroupData({ [ALPHA]: true }));
+  const mayErase = () => {
+    const plan = Object.values(filesOf(ALPHA)).find(({ name }) => name === 'Shift plan.pdf');
+    return plan && 'objects.hard_delete_object' in plan.permissions!;
+  };
+  expect(mayErase()).toBe(false);
+  await join(drill, 'manager-assistant');
+  await until(mayErase);
+  await join(drill, 'none');
+  await until(() => mayErase() === false);
 });
 
 const push = (affiliation: string) => dispatch(updateAffiliations({ setJid: DIVERS, affiliations: [{ jid: ALICE, affiliation }] }));
