@@ -1,5 +1,6 @@
 import { signInApp, until } from '../../../scripts/testing/appSession';
 import { startServer, type TestServer } from '../../../scripts/testing/server';
+import { takeBackMessage } from '../../data/chat/outbox';
 import { ACTION } from '../../data/files/actionRules';
 import { chooser } from '../../data/files/chooser';
 import { storeListing } from '../../data/files/objects';
@@ -72,6 +73,17 @@ test('a file goes out once with its text, whether it was uploaded before or afte
   await until(() => waiting(ALPHA)?.uploadId === null);
   await sendAttachment(toAlpha, 'Sent later', waiting(ALPHA));
   expect(await arrived(ALPHA, 'Sent later')).toMatchObject({ name: 'late.txt' });
+});
+
+test('a file whose message is taken back before it has gone out is not on its way any more', async () => {
+  const { uploadId } = attachFile('wrong.txt');
+  await until(() => waiting(ALPHA)?.uploadId === null);
+  stopOfflineQueue();
+  await sendAttachment(toAlpha, 'Not this one', waiting(ALPHA));
+  expect(getState().objects.get(uploadId!)).toMatchObject({ pending: true });
+  await dispatch(takeBackMessage(written(ALPHA, 'Not this one')[0]));
+  processOfflineQueue(() => true);
+  expect(getState().objects.get(uploadId!)).toBeUndefined();
 });
 
 test('what is written in the same second comes after a message that still waits for its file, for everybody', async () => {

@@ -1,6 +1,7 @@
 import { OfflineRequestType, queuedRequests, reviseRequest, startQueue, type Queued } from '../../net/queue';
 import { getXmppDate } from '../../net/xmpp/time';
 import type { Thunk } from '../../store/access';
+import { removePlaceholder } from '../files/actions';
 import { ServiceRegistry } from '../services';
 import { pendingChatSubmits } from '../transfers/pendingChatSubmits';
 import { arriving } from '../transfers/queueUpload';
@@ -56,6 +57,10 @@ export const takeBackMessage =
     const upload = uploadOf(message);
     // Its file would take it along with the next connection.
     if (upload) await ServiceRegistry.Upload.cancel(upload);
-    await reviseRequest(isRowOf(message), () => undefined);
+    await reviseRequest(isRowOf(message), ({ publish }) => {
+      // In its folder the file stands as one that is on its way.
+      if (publish?.object.placeholder) dispatch(removePlaceholder(publish.object.placeholder));
+      return undefined;
+    });
     dispatch(hideUnsentMessage(message));
   };
