@@ -117,8 +117,15 @@ test('a failed request is repeated while the subscriptions are open', async () =
   openSubscriptions();
   subscribe([team]);
   await jest.advanceTimersByTimeAsync(10_000);
+  expect(post.mock.calls.length).toBeGreaterThan(2);
+  // Once it works again, a new failure is as short as the first one.
+  answer({ current: {}, expires_seconds: 600 });
+  await jest.advanceTimersByTimeAsync(10_000);
+  post.mockReset().mockRejectedValue(new Error('network'));
+  subscribe([team]);
+  await jest.advanceTimersByTimeAsync(1000);
   const repeated = post.mock.calls.length;
-  expect(repeated).toBeGreaterThan(2);
+  expect(repeated).toBe(2);
   closeSubscriptions();
   await nextRefresh();
   expect(post).toHaveBeenCalledTimes(repeated);

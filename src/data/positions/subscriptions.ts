@@ -32,6 +32,7 @@ const registered = new Map<string, SubscriptionSet>();
 let active = false;
 /** Counts the closings: what was asked before one changes nothing after it. */
 let closings = 0;
+/** In a row: each next try waits a second longer. */
 let failures = 0;
 let cancelRefresh = noop;
 
@@ -130,6 +131,7 @@ const update = (initial: boolean): Thunk<Promise<void>> => {
         .get('location')
         .catch(() => undefined);
       if (closings !== began) return;
+      failures = 0;
       refreshAfter((typeof expiry === 'number' && expiry > 0 ? expiry : DEFAULT_EXPIRY) * 500);
       dispatch({ type: 'SUBSCRIBE', subscriptions });
       dispatch(applyCurrent(current ?? {}, { wanted, before, absent, mine }));
