@@ -41,6 +41,11 @@ test.each<[string, Partial<State>, string]>([
     { activeGroups: [FIRE], newMessages: marks('Pumps') },
     'me Invited? Fire - Medics - Pumps! Flood Alpha Zulu',
   ],
+  [
+    'news of an incident to which I do not belong shows at the group in which I read it',
+    { permissions: { 'Pumps@group.h': {}, 'Zulu@group.h': {} }, newMessages: marks(FIRE) },
+    'me Invited? Pumps! Zulu',
+  ],
   ['new sets rise', { newGroups: marks('Zulu', ME) }, 'me Invited? Zulu+ Fire Flood Alpha'],
   ['an incident rises with its new group', { newGroups: marks('Boats') }, 'me Invited? Flood+ Fire Alpha Zulu'],
   ['and takes its open groups along', { newGroups: marks('Boats'), activeGroups: [FLOOD] }, 'me Invited? Flood+ - Boats+ Fire Alpha Zulu'],

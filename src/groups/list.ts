@@ -114,7 +114,9 @@ export const listEntries = createSelector(
   ],
   (me, sets, invites, active, newGroups, newMessages, newFiles, { filterOnJid, groupFilterText }) => {
     const isNew = ({ jid }: SetRecord) => jid in newGroups;
-    const isNotified = ({ jid }: SetRecord) => jid in newMessages || jid in newFiles;
+    // What is written to an incident reaches its groups too, and those who are only in one of them have no other row for it.
+    const isForGroup = ({ incident = '' }: SetRecord) => incident in newMessages && !(incident in sets.groups);
+    const isNotified = (set: SetRecord) => set.jid in newMessages || set.jid in newFiles || isForGroup(set);
     const facts = { ...sets, active, isNew, isNotified };
     if (filterOnJid) return familyOf(facts, filterOnJid);
     if (groupFilterText) return found(facts, groupFilterText);

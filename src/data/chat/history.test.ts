@@ -5,6 +5,7 @@ import { toggleActiveGroup, updateGroupFilters } from '../sets/actions';
 import * as items from '../sets/itemQuery';
 import { addChatMessages } from './actions';
 import { fetchOlderMessages } from './history';
+import { clearChatMessages } from './slices';
 
 const { dispatch, getState } = AppStore;
 const ALPHA = 'g1@group.localhost';
@@ -42,4 +43,11 @@ test('each pull brings the messages before the oldest one, and one conversation 
   ask.mockRejectedValueOnce(new Error('No connection'));
   await dispatch(fetchOlderMessages());
   expect(sent()).toHaveLength(before.length + 20);
+});
+
+test('a page that comes after the messages behind it have been cleared is not left standing alone', async () => {
+  const page = dispatch(fetchOlderMessages());
+  dispatch(clearChatMessages(ALPHA));
+  await page;
+  expect(Object.keys(getState().chat[ALPHA] ?? {})).toEqual(['0a-waits']);
 });

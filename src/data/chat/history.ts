@@ -34,12 +34,14 @@ export const fetchOlderMessages = (): Thunk<Promise<void>> => async (dispatch, g
 
   const size = wanted.length > PAGE.many ? PAGE.sizeOfMany : PAGE.size;
   const asked = wanted.map(({ jid, oldest }) => ({
-    jid,
+    ...{ jid, oldest },
     key: jid === state.me ? 'me' : jid,
     term: oldest ? `chat(number=${size},seq=${oldest.id})` : `chat(number=${size})`,
   }));
   const reply = await requestItems(Object.fromEntries(asked.map(({ key, term }) => [key, { [term]: 1 as const }]))).catch(() => undefined);
-  for (const { jid, key, term } of asked) {
+  for (const { jid, oldest, key, term } of asked) {
+    // Somebody has cleared the conversation meanwhile: the page would stand alone, and what lies behind it would never come.
+    if (oldest && !getState().chat[jid]?.[oldest.id]) continue;
     const page = readHistory(messageVersion(getState()), reply?.query?.[key]?.[term]);
     if (page.length > 0) dispatch(addChatMessages(jid, page));
   }
