@@ -4,6 +4,7 @@ import { hasPlace } from './records';
 import { batchUpdateResources, myFullJid } from './resources';
 import { myPrimaryResource } from './selectors';
 import { clearLocation, TRACKING_AUTO, TRACKING_INCOGNITO, TRACKING_MANUAL, type ResourceUpdate } from './slices';
+import { notePushed } from './subscriptions';
 import { setTrackingMode } from './tracking';
 
 /** Somebody, or I on another screen, has set or taken away my position by hand: the phone must not go on reporting its own. */
@@ -22,6 +23,7 @@ export const receiveResources = (pushes: Pushes['resource'][]) => {
   const updates: ResourceUpdate[] = [];
   const retracted = new Set<string>();
   for (const push of pushes) {
+    notePushed(push);
     if (push.id === mine) followMyPosition(push);
     if ('retracted' in push) retracted.add(push.id);
     else {

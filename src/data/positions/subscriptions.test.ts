@@ -1,5 +1,6 @@
 import { AppStore } from '../../root/store';
 import type { AppAction } from '../../store/access';
+import { receiveResources } from './receive';
 import { hasPlace } from './records';
 import { updateIntegrationResources } from './slices';
 import { closeSubscriptions, openSubscriptions, SubscriptionApi, Subscriptions } from './subscriptions';
@@ -73,6 +74,27 @@ test('what is pushed while the answer is on its way is newer than the answer', a
     [device]: { presence: 'unavailable', lat: 52, lon: 6 },
     [cat]: { presence: 'online', lat: 53, lon: 7 },
   });
+});
+
+test('who comes or goes while the answer is on its way has done so, even if the phone already had it so', async () => {
+  const cat = 'cat@localhost/hh.cat';
+  const members = ['bob@localhost', 'cat@localhost'].map((user) => ({ user, jid: user, affiliation: 'member' }));
+  dispatch({ type: 'CLEAR_STATE' });
+  dispatch({ type: 'UPDATE_AFFILIATIONS', sets: { [team]: members } });
+  dispatch({ type: 'BATCH_UPDATE_RESOURCES', resources: [{ id: cat, resource: { presence: 'online' } }] });
+  let reply = (_: Reply) => {};
+  post.mockReturnValue(new Promise((resolve) => (reply = resolve)));
+  subscribe([team]);
+  receiveResources([
+    { id: device, resource: { presence: 'offline' } },
+    { id: cat, resource: { presence: 'online' } },
+  ]);
+  reply({
+    status: 200,
+    body: { current: { presence: { [device]: { presence: 'online' } }, location: { [device]: { lat: 52, lon: 5 } } } },
+  });
+  await jest.advanceTimersByTimeAsync(0);
+  expect(getState().resources).toEqual({ [cat]: { presence: 'online' } });
 });
 
 test.each<[string, AppAction]>([

@@ -7,6 +7,7 @@ import { fetchWrapper, post } from '../../net/request';
 import { buildEndpoint } from '../../net/servers';
 import { CrashReporter } from '../../platform/crash';
 import { dispatch, type State, type Thunk } from '../../store/access';
+import type { Pushes } from '../pushes';
 import { LocationUtils, SUBSCRIPTION_TYPE, type LocationRecord } from './records';
 import { batchUpdateResources, myFullJid, updateMyLocation } from './resources';
 import { endLocationTrails, updateIntegrationResources, updateMetadata, type ResourceRecord, type ResourceUpdate } from './slices';
@@ -76,16 +77,28 @@ const feedChanges = (reported: Feed, groups: string[] = [], stored: Feed = {}): 
   return { ...mapValues(pickBy(stored, isGone), (record) => ({ ...record, retract: true })), ...reported };
 };
 
-/** What was wanted, and how things stood then. */
-type Question = { wanted: SubscriptionSet; before: State; absent: Set<string>; mine?: LocationRecord };
+/** What was wanted, how things stood then, and which fields of which devices have been pushed since. */
+type Question = { wanted: SubscriptionSet; before: State; absent: Set<string>; pushed: Set<string>; mine?: LocationRecord };
+
+/** What has been pushed while an answer is on its way is newer, also where the store already held the same. */
+const questions = new Set<Question['pushed']>();
+
+export const notePushed = (push: Pushes['resource']) => {
+  const fields = 'retracted' in push ? ['lat'] : Object.keys(push.resource);
+  for (const pushed of questions) fields.forEach((field) => pushed.add(`${push.id} ${field}`));
+};
 
 const applyCurrent =
-  ({ presence = {}, location, ext_loc_metadata: metadata, ...others }: Current, { wanted, before, absent, mine }: Question): Thunk =>
+  (
+    { presence = {}, location, ext_loc_metadata: metadata, ...others }: Current,
+    { wanted, before, absent, pushed, mine }: Question,
+  ): Thunk =>
   (dispatch, getState) => {
     const { resources, integrations } = getState();
-    // What has been pushed since the question is newer than the answer, which can be long on its way.
+    // What has changed since the question is newer than the answer, which can be long on its way.
     const isAsBefore = (id: string, ...fields: (keyof ResourceRecord)[]) =>
-      fields.every((field) => resources[id]?.[field] === before.resources[id]?.[field]);
+      fields.every((field) => !pushed.has(`${id} ${field}`) && resources[id]?.[field] === before.resources[id]?.[field]);
+    const hasGone = (id: string) => pushed.has(`${id} presence`) && !resources[id];
     const updates = new Map<string, ResourceUpdate['resource']>();
     // Who is there without a place has withdrawn it.
     for (const id of location ? devicesOf(before, wanted.location) : []) {
@@ -95,7 +108,7 @@ const applyCurrent =
     for (const [id, { is_emergency: isEmergency, ...fields }] of Object.entries(location ?? {})) {
       if (id === myFullJid(getState())) {
         if (isNewer(fields, mine)) dispatch(updateMyLocation(fields));
-      } else if (isAsBefore(id, 'lat', 'lon')) {
+      } else if (isAsBefore(id, 'lat', 'lon') && !hasGone(id)) {
         updates.set(id, { ...LocationUtils.createLocation({ ...fields, isEmergency }), full_jid: id });
       }
     }
@@ -124,6 +137,8 @@ const update = (initial: boolean): Thunk<Promise<void>> => {
     CrashReporter.breadcrumb('Updating subscriptions', { subscription: wanted, initial });
     const before = getState();
     const absent = initial ? devicesOf(before, wanted.presence) : new Set<string>();
+    const pushed = new Set<string>();
+    questions.add(pushed);
     const began = closings;
     try {
       const { current, subscriptions, expires_seconds: expiry } = (await SubscriptionApi.subscribe({ ...wanted, initial })).body;
@@ -134,12 +149,14 @@ const update = (initial: boolean): Thunk<Promise<void>> => {
       failures = 0;
       refreshAfter((typeof expiry === 'number' && expiry > 0 ? expiry : DEFAULT_EXPIRY) * 500);
       dispatch({ type: 'SUBSCRIBE', subscriptions });
-      dispatch(applyCurrent(current ?? {}, { wanted, before, absent, mine }));
+      dispatch(applyCurrent(current ?? {}, { wanted, before, absent, pushed, mine }));
     } catch (error) {
       if (!active || closings !== began) return;
       failures += 1;
       refreshAfter(failures * 1000);
       CrashReporter.report(error);
+    } finally {
+      questions.delete(pushed);
     }
   };
 };
