@@ -4,7 +4,7 @@ import { setSitrepTypes } from '../reports/slices';
 import { updateGroups, updateSites } from '../sets/records';
 import { LOAD_COMPLETED, LOAD_PENDING, objectUnread, setContainersState, setLoadedObjects } from './objectSlices';
 import { FOLDER, QM_SITREP, QM_WEBCAM } from './objectTypes';
-import { updateObjects } from './objects';
+import { storeListing, updateObjects } from './objects';
 import type { ObjectRecord } from './types';
 
 const { dispatch, getState } = AppStore;
@@ -74,6 +74,13 @@ test.each<[string, Partial<ObjectRecord>, string]>([
   dispatch(updateObjects({ o1: { jid: 'o1', type: 'text/plain', name: 'a.txt', ...fields } }));
   const names = Object.keys(getState().objects.get('o1')!.permissions!).map((name) => name.replace('objects.', ''));
   expect(names.sort().join(' ')).toBe(expected);
+});
+
+test('what is thrown away while the list of files is on its way cannot be changed', () => {
+  const bin = folder(12, { is_recycle_bin: true });
+  dispatch(updateObjects({ o1: { jid: 'o1', type: 'text/plain', name: 'a.txt', nodes: [place(20, ALPHA, 12)] } }));
+  dispatch(storeListing({ files: { 1: [bin] }, timestamps: { [ALPHA]: '2027-01' }, listed: [ALPHA] }));
+  expect(getState().objects.get('o1')!.permissions).not.toHaveProperty(['objects.change_object']);
 });
 
 test('objects get the form in which the screens expect them', () => {

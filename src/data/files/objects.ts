@@ -163,15 +163,19 @@ export const storeListing =
     // What has been deleted since the connection was last lost is missing from the listing.
     const { rootNodeId: places } = indexedObjects(state);
     const sets = setsByJid(state);
-    const missing = listed
+    const unlisted = listed
       .flatMap((jid) => places.get(sets[jid]?.[archive ? 'archiveNodeId' : 'rootNodeId']) ?? [])
-      .filter(({ jid, synced = asked, pending }) => synced < asked && !pending && !(jid in objects))
+      .filter(({ jid, pending }) => !pending && !(jid in objects));
+    const missing = unlisted
+      .filter(({ synced = asked }) => synced < asked)
       .map(({ nodeId, jid, owner }): RetractedNode => [nodeId, [jid, owner]]);
 
     dispatch(setLoadedObjects(loaded));
     dispatch(setInitialFiles(folders));
     if (missing.length > 0) dispatch({ type: 'RETRACT_NODES', payload: { nodes: missing } });
     dispatch(updateObjects(objects, asked));
+    // What has been pushed meanwhile can lie in a recycle bin that only the listing has told of.
+    dispatch(updateRights(unlisted.map(({ jid }) => jid)));
   };
 
 /** Loads my own archive and those of my site and my department. */
