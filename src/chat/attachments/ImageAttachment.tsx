@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { Image, StyleSheet, View } from 'react-native';
+import { hasConnection } from '../../data/account/slices';
 import { getWhiteboard } from '../../data/drawings/actions';
 import { annotationSvgs } from '../../data/drawings/selectors';
 import { getCachedWhiteboard } from '../../data/files/imageCache';
@@ -17,8 +18,9 @@ import { calculateImageThumbnailSize } from './sizes';
 /** A picture with what people have drawn on it. */
 export const ImageAttachment = ({ jid, file, attachment, sent, hidden, onPress, onLongPress }: AttachmentProperties) => {
   const drawings = useSelect((state) => annotationSvgs(state)[jid]);
-  // The message brings the size of the picture, but nothing that is drawn on it.
-  const isLoaded = useSelect(({ whiteboards }) => !!whiteboards[jid]?.features);
+  // The message brings the size of the picture but nothing that is drawn on it, and a push only the one drawing.
+  const isLoaded = useSelect(({ whiteboards }) => whiteboards[jid]?.node !== undefined);
+  const isConnected = useSelect(hasConnection);
   const [image, setImage] = useState<string>();
   useEffect(() => {
     let isShown = true;
@@ -31,7 +33,7 @@ export const ImageAttachment = ({ jid, file, attachment, sent, hidden, onPress, 
     return () => {
       isShown = false;
     };
-  }, [jid, isLoaded]);
+  }, [jid, isLoaded, isConnected]);
 
   const size = calculateImageThumbnailSize(attachment, mediaWidth());
   return (

@@ -1,3 +1,4 @@
+import { mapValues } from '../../core/utils';
 import { slice } from '../../store/slice';
 import type { MessageRecord } from '../chat/message';
 import type { AnnotationFeature } from './feature';
@@ -5,6 +6,7 @@ import type { AnnotationFeature } from './feature';
 /** A map or an image that is drawn on. */
 export type WhiteboardRecord = {
   jid?: string;
+  /** Only once all that is drawn on it has been loaded. */
   node?: string;
   /** The corners of its area: left, bottom, right, top. */
   extent?: [number, number, number, number];
@@ -38,6 +40,7 @@ type WhiteboardAction =
   | { type: 'REMOVE_FEATURE'; jid: string; id: string }
   | { type: 'REMOVE_FEATURES'; jid: string; features: string[] }
   | { type: 'TOGGLE_STAMPING'; isStamping?: boolean }
+  | { type: 'UNSYNC_STATE' }
   | { type: 'ADD_CHAT_MESSAGES'; messages: MessageRecord[] }
   | { type: 'RECEIVE_MESSAGES'; conversations: Record<string, MessageRecord[]> };
 
@@ -73,6 +76,10 @@ const withPictures = (current: Whiteboards, messages: MessageRecord[]) => {
   return pictures.length ? { ...current, ...Object.fromEntries(pictures) } : current;
 };
 
+/** What others draw while the connection is lost is not pushed. */
+const unloaded = (current: Whiteboards) =>
+  mapValues(current, (board) => (typeof board === 'object' ? { ...board, node: undefined } : board)) as Whiteboards;
+
 export const whiteboards = slice<Whiteboards, WhiteboardAction>({ isStamping: false } as Whiteboards, {
   UPDATE_WHITEBOARD: (current, { jid, whiteboard }) => ({ ...current, [jid]: { showLabels: true, ...current[jid], ...whiteboard[jid] } }),
   ADD_FEATURE: (current, { jid, feature }) => withFeatures(current, jid, { [feature.id]: feature }),
@@ -83,6 +90,7 @@ export const whiteboards = slice<Whiteboards, WhiteboardAction>({ isStamping: fa
   TOGGLE_STAMPING: (current, { isStamping = !current.isStamping }) => ({ ...current, isStamping }) as Whiteboards,
   ADD_CHAT_MESSAGES: (current, { messages }) => withPictures(current, messages),
   RECEIVE_MESSAGES: (current, { conversations }) => withPictures(current, Object.values(conversations).flat()),
+  UNSYNC_STATE: unloaded,
   CLEAR_STATE: empty,
 });
 
