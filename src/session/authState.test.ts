@@ -28,7 +28,8 @@ const openApp = async () => {
 const askServer = async () => {
   const ask = jest.spyOn(globalThis, 'fetch');
   const login = auth.get().signIn(ann);
-  while (ask.mock.calls.length === 0) await new Promise(setImmediate);
+  const isAsked = () => ask.mock.calls.some(([url]) => String(url).endsWith('/user/login'));
+  while (!isAsked()) await new Promise(setImmediate);
   ask.mockRestore();
   return { login };
 };

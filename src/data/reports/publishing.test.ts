@@ -37,6 +37,7 @@ test.each([
   await publishObject({ type: FOLDER, name: folderName, setJid: ALPHA });
   const folder = await find(folderName);
   const node = folder.nodes![0].nodeId;
+  stopOfflineQueue();
   const sitrep = { jid: `local ${how}`, name, type: QM_SITREP, sitreptype: 'r1@srtype.localhost', data: { text: 'Smoke' } };
   await queueRequest({ type: 'sitrep', sitrep, setOpts: { set: ALPHA, container: 'share', node } });
 
