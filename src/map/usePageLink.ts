@@ -12,9 +12,9 @@ import { ServiceRegistry } from '../data/services';
 import { ApiEndpoints } from '../net/endpoints';
 import { buildEndpoint } from '../net/servers';
 import { CrashReporter } from '../platform/crash';
-import { Events } from '../platform/events';
 import type { WebPageHandle } from '../platform/webPage';
 import { dispatch, state } from '../store/access';
+import { useConnections } from '../ui/useConnections';
 import { pageCall } from './pages';
 import { mapLayers } from './view';
 
@@ -78,12 +78,7 @@ export const usePageLink = (open: OpenPage, boards: (string | undefined)[], want
     if (loaded) run(pageCall('setIconData', icons));
   }, [loaded, icons, run]);
 
-  // Each connection may bring what could not be had without one.
-  const [connections, setConnections] = useState(0);
-  useEffect(() => {
-    const id = Events.addListener('connected', (connected) => connected && setConnections((count) => count + 1));
-    return () => Events.removeListener(id);
-  }, []);
+  const connections = useConnections();
   useEffect(() => void paletteIcons().then(addIconData), [addIconData, connections]);
 
   const shownBoards = boards.join(' ');
