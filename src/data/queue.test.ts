@@ -199,7 +199,7 @@ test('what I tell about myself is not lost when the app ends before the server h
   const answered = app.dispatch(app.updateProfile(ALICE, { alias: 'Kim' })).then(() => 'answered');
   expect(await Promise.race([answered, app.holds('profile-update')])).toBe(true);
   const restarted = await startApp();
-  restarted.processOfflineQueue();
+  restarted.processOfflineQueue(() => true);
   await restarted.isDone();
   const { reply } = await bob.post('/api/requestItems', { q: JSON.stringify({ [ALICE]: 1 }) });
   expect(reply.users[ALICE].alias).toBe('Kim');

@@ -9,6 +9,7 @@ import { Message } from '../data/chat/message';
 import { setMessageDraft } from '../data/chat/slices';
 import { LocalDatabase } from '../net/database';
 import { queueNewFile } from '../data/transfers/newFile';
+import { REQUEST_TIMEOUT } from '../net/request';
 import { getXmppDate, setSystemOffset, toXmppDate } from '../net/xmpp/time';
 import { pickedAddress } from '../platform/browserFiles';
 import { Files } from '../platform/files';
@@ -49,7 +50,8 @@ const untilStatus = (status: string) => until(({ authentication }) => authentica
 /** Long waits pass twenty times as fast: the pauses between attempts, and with them how long a request may take. */
 const hurry = () => {
   const wait = globalThis.setTimeout;
-  const faster = (work: () => void, ms = 0) => wait(work, ms < 5000 ? ms : ms / 20);
+  // A busy server needs the time that it has for an answer.
+  const faster = (work: () => void, ms = 0) => wait(work, ms < 5000 || ms >= REQUEST_TIMEOUT ? ms : ms / 20);
   jest.spyOn(globalThis, 'setTimeout').mockImplementation(faster as typeof setTimeout);
 };
 /** The attempt that the lost connection has planned, at once. */

@@ -72,9 +72,10 @@ test('the server is asked about a long task until it is done, and an outside ser
   const unknown = TaskManager.create('Integration', { integrationId: '99', event: 'talk' });
   unknown.start();
   await expect(unknown.completion()).rejects.toMatchObject({ reason: 'There is no such integration' });
+  // Without the socket no answer comes.
+  xmppEnd();
   const unanswered = TaskManager.create('Integration', { integrationId: '3', event: 'talk', timeout: 1 });
   unanswered.start();
   await expect(unanswered.completion()).rejects.toThrow(TaskTimedout);
-  xmppEnd();
   await server.stop();
 });
