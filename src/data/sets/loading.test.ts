@@ -8,6 +8,8 @@ import { LOAD_COMPLETED, LOAD_PENDING, setContainersState, setLoadingObjects } f
 import { updateObjects } from '../files/objects';
 import { indexedObjects } from '../files/selectors';
 import type { ObjectRecord } from '../files/types';
+import { updateAffiliates } from './actions';
+import * as items from './itemQuery';
 import { fetchGroupData, getOtherGroups } from './loading';
 import { updateDept } from './organisation';
 import { fetchAffiliations } from './rosters';
@@ -98,6 +100,17 @@ test('who joins and who leaves a set while its members are on their way has done
   await until(() => isMember('henry') && !isMember('frank'));
   await arrive();
   expect([isMember('henry'), isMember('frank')]).toEqual([true, false]);
+});
+
+test('who has just accepted an invitation is known as invited, and so can leave again', async () => {
+  const [set, member] = ['new@group.localhost', 'alice@localhost'];
+  const entry = { member, user: member, jid: member, affiliation: 'member' };
+  jest.spyOn(items, 'requestItems').mockImplementationOnce(async () => {
+    dispatch(updateAffiliates({ [set]: [entry] }));
+    return { success: true, query: { [set]: { jid: set, affiliates: [{ ...entry, invited: true }] } } };
+  });
+  await dispatch(fetchAffiliations(set, true));
+  expect(getState().affiliations[set]).toEqual([{ ...entry, invited: true }]);
 });
 
 test('who is out of a set when its files arrive has them after coming back', async () => {

@@ -22,6 +22,11 @@ const withNews = (named: IncomingAffiliate[], before: AffiliateEntry[], now: Aff
   if (before === now) return named;
   const news = new Map(xor(before, now).map(({ jid }): [string, IncomingAffiliate] => [jid, { jid, affiliation: 'none' }]));
   for (const entry of now) if (news.has(entry.jid)) news.set(entry.jid, entry);
+  // A push does not tell who was invited.
+  for (const { invited, ...entry } of named) {
+    const known = news.get(memberOf(entry));
+    if (known) news.set(memberOf(entry), { ...known, invited: known.invited ?? invited });
+  }
   return [...named.filter((entry) => !news.has(memberOf(entry))), ...news.values()];
 };
 
