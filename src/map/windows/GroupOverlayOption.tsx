@@ -52,7 +52,7 @@ export const GroupOverlayOption = ({ group, theme, forceEnabled = false, iconWid
       <View style={styles.name}>
         <MiddleText style={[styles.text, { color: theme.textColor.SECONDARY }]}>{name}</MiddleText>
       </View>
-      {check('common:labels:locations', locations, setLocations, marks.handleLocationsPress)}
+      {check('wb:userLocations', locations, setLocations, marks.handleLocationsPress)}
       {check('wb:annotations', annotations, setAnnotations, marks.handleAnnotationsPress)}
       {check('common:labels:files', files, setFiles, marks.handleFilesPress)}
     </View>
