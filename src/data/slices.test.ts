@@ -1,4 +1,6 @@
 import type { Action } from '../store/slice';
+import { clearState } from './account/actions';
+import { language, setLanguage } from './account/language';
 import { emergencyAlert, EmergencyAlertActions } from './alerts/emergencyAlert';
 import { mapPresentation, MapPresentationActions, PRESENTATION_DEFAULTS } from './drawings/mapPresentation';
 import { CHANNEL_STATE, pushToTalk, SESSION_STATE, setChannelBroadcaster, setChannelState, setSessionState } from './pushToTalk/slice';
@@ -22,6 +24,10 @@ test('the channel knows who talks until it is open again, and is busy while the 
   expect(after(pushToTalk, ...talking, setChannelState(CHANNEL_STATE.OPEN))?.channel).toEqual({ state: CHANNEL_STATE.OPEN });
   expect(after(pushToTalk, ...talking, lost)?.channel).toEqual({ broadcaster: 'bob', state: CHANNEL_STATE.BUSY });
   expect(after(pushToTalk, lost)?.channel).toBeNull();
+});
+
+test('the language that somebody has chosen is still the chosen one after a log-out', () => {
+  expect(after(language, setLanguage('de'), clearState())).toBe('de');
 });
 
 test("a set's own map presentation outlives new defaults of the server", () => {

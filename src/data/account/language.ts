@@ -3,10 +3,8 @@ import { slice } from '../../store/slice';
 
 type LanguageAction = { type: 'LANGUAGE/SET_LANGUAGE'; payload: { language: string } };
 
-export const language = slice<string, LanguageAction>('', {
-  'LANGUAGE/SET_LANGUAGE': (_, { payload }) => payload.language,
-  CLEAR_STATE: () => '',
-});
+/** It belongs to the device, so it outlives a log-out. */
+export const language = slice<string, LanguageAction>('', { 'LANGUAGE/SET_LANGUAGE': (_, { payload }) => payload.language });
 
 /** Also keeps the choice on the device. */
 export const setLanguage = (code: string): LanguageAction => {
