@@ -31,6 +31,12 @@ export const openFrame = async () => {
 export type Frame = Awaited<ReturnType<typeof openFrame>>;
 export type ScreenMeasurement = (frame: Frame) => Promise<Figure[]>;
 
+/** From the groups tab into a group, which may stand far below what is drawn. */
+export const enterGroup = async (page: Page, name: string) => {
+  await page.getByRole('textbox').fill(name);
+  await page.getByRole('button', { name, exact: true }).first().click();
+};
+
 const sessions = new WeakMap<Page, Promise<CDPSession>>();
 /** The page's own way into the browser's tools. */
 export const toolsOf = (page: Page) => {

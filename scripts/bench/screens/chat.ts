@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { slowDown, type ScreenMeasurement } from '../chromium';
+import { enterGroup, slowDown, type ScreenMeasurement } from '../chromium';
 import { fling } from '../fling';
 
 const GROUP = 'g1@group.localhost';
@@ -58,10 +58,7 @@ export const measure: ScreenMeasurement = async ({ server, signIn }) => {
     await last(`Message ${count}`);
     await slowDown(page);
   };
-  await page
-    .getByRole('button', { name: /^Alpha Team/ })
-    .first()
-    .click();
+  await enterGroup(page, 'Alpha Team');
   await talk(200);
   const short = await fastest(page);
   await talk(9_800);

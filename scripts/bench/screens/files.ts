@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { againstYardstick, longestBlock, type ScreenMeasurement } from '../chromium';
+import { againstYardstick, enterGroup, longestBlock, type ScreenMeasurement } from '../chromium';
 import { fling } from '../fling';
 
 const GROUP = 'g1@group.localhost';
@@ -25,8 +25,7 @@ const leave = async (page: Page) => {
 export const measure: ScreenMeasurement = async ({ server, signIn }) => {
   for (const count of [SMALL, LARGE]) await server.control('fill', { set: GROUP, name: `${count} photos`, count });
   const page = await signIn();
-  await page.getByRole('textbox').fill('Alpha Team');
-  await page.getByRole('button', { name: 'Alpha Team', exact: true }).first().click();
+  await enterGroup(page, 'Alpha Team');
   await page.getByRole('tab', { name: /^Files/ }).click();
 
   const times: Record<number, number[]> = { [SMALL]: [], [LARGE]: [] };

@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { toolsOf, type ScreenMeasurement } from '../chromium';
+import { enterGroup, toolsOf, type ScreenMeasurement } from '../chromium';
 
 const CROWDED = { jid: 'g1@group.localhost', name: 'Alpha Team' };
 const QUIET = { jid: 'g5@group.localhost', name: 'Team 10' };
@@ -13,8 +13,7 @@ const TURNS = 3;
 
 const openMap = async (page: Page, { name }: typeof QUIET) => {
   await page.getByRole('tab', { name: 'Groups and Incidents' }).click();
-  await page.getByRole('textbox').fill(name);
-  await page.getByRole('button', { name, exact: true }).first().click();
+  await enterGroup(page, name);
   await page.getByRole('tab', { name: /^Map/ }).click();
   const map = (await (await page.waitForSelector('iframe')).contentFrame())!;
   await map.waitForFunction(() => (window as unknown as { bridge?: Bridge }).bridge?.whiteboard.items);
