@@ -1,6 +1,7 @@
 import type MapBrowserEvent from 'ol/MapBrowserEvent';
 import PointerInteraction from 'ol/interaction/Pointer';
 import type { FeatureProperties } from '../../src/data/drawings/feature';
+import { kindOf } from '../../src/data/drawings/kinds';
 import type { Position } from '../../src/data/drawings/pageContract';
 import { post } from './app';
 import type { Frame } from './frame';
@@ -9,7 +10,7 @@ import { recordOf, type Item } from './items';
 import { paintDrawing, paintHighlight, type Brush } from './paintDrawing';
 import type { Cluster } from './paintScene';
 import type { Scene } from './scene';
-import { beginSketch, STAMPS, STROKES, type Pen } from './sketches';
+import { beginSketch, STROKES, type Pen } from './sketches';
 import type { Space } from './space';
 import { grab, isMovable, moveBy, paintHandles } from './transform';
 
@@ -21,8 +22,6 @@ const PINCH = 300;
 export const NEAR = 3 * SLIP;
 /** A glove taps twice where one tap was meant: within this time, in milliseconds. */
 const HURRY = 300;
-/** The one drawing that takes several taps. */
-const LINE = 'linestring';
 
 type Gesture = { move: (frame: Frame, pixel: Position) => void; end: () => void; cancel: () => void };
 type Surface = {
@@ -52,7 +51,7 @@ export const createHand = ({ space, scene, frame: currentFrame, clusters, missin
   const finish = () => {
     const done = sketch;
     sketch = undefined;
-    if (!done || (!STAMPS.has(done.type) && !done.radius && done.parts[0].length < 2)) return repaint();
+    if (!done || (kindOf(done.type)?.shape !== 'point' && !done.radius && done.parts[0].length < 2)) return repaint();
     scene.put(done);
     miss(done.id);
     post({ type: 'feature', feature: recordOf(space, done) });
@@ -163,14 +162,15 @@ export const createHand = ({ space, scene, frame: currentFrame, clusters, missin
     const frame = currentFrame();
     const point = frame.toPoint(pixel);
     if (tool.startsWith('coord')) return post({ type: 'coords', coords: space.locate(point), resolution });
-    if (STAMPS.has(tool)) {
+    const made = kindOf(tool)?.made;
+    if (made === 'tap') {
       const [last, now] = [stamped, performance.now()];
       if (now - last.at < HURRY && Math.hypot(pixel[0] - last.place[0], pixel[1] - last.place[1]) < NEAR) return;
       stamped = { place: pixel, at: now };
       sketch = beginSketch(tool, pen, point);
       return finish();
     }
-    if (tool === LINE) {
+    if (made === 'taps') {
       const last = sketch?.parts[0].at(-1);
       // A glove taps twice where one tap was meant.
       if (last && Math.hypot(point[0] - last[0], point[1] - last[1]) < SLIP * frame.resolution) return;
@@ -187,7 +187,7 @@ export const createHand = ({ space, scene, frame: currentFrame, clusters, missin
     tap,
     finish,
     /** Whether the finger draws or moves something instead of the map. */
-    isDrawing: () => !!gesture || !!STROKES[tool] || STAMPS.has(tool) || tool === LINE,
+    isDrawing: () => !!gesture || !!kindOf(tool)?.made,
     isChoosingPlace: () => tool.startsWith('coord'),
     setTool: (name: string) => {
       gesture?.cancel();
@@ -219,7 +219,7 @@ const paintSketch = (brush: Brush, sketch: Item) => {
   if (line.length > 1 || sketch.radius) paintDrawing(brush, sketch);
   const { context, frame } = brush;
   // The points that an undo takes back, and the first one of a line that is only a point yet.
-  if (sketch.type !== LINE) return;
+  if (kindOf(sketch.type)?.made !== 'taps') return;
   for (const point of line) {
     context.beginPath();
     context.arc(...frame.toPixel(point), 5, 0, 2 * Math.PI);

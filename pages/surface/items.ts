@@ -1,4 +1,5 @@
 import type { AnnotationFeature, FeatureProperties } from '../../src/data/drawings/feature';
+import { kindOf } from '../../src/data/drawings/kinds';
 import { Layer, type LayerKind } from '../../src/data/drawings/layers';
 import { readItem, type ItemFields } from '../../src/data/drawings/mapCommands';
 import { mapStyleHelpers } from '../../src/data/drawings/mapStyle';
@@ -35,8 +36,7 @@ export const MARKERS = new Set(['resource', 'externalLocation', 'file', 'marker'
 /** A pin stands on its place; the mark of a home lies on it, like all others. */
 export const isPin = ({ type, id }: Pick<Item, 'type' | 'id'>) => type === 'marker' && id !== 'home';
 export const PIN_SIZE = 36;
-const AREAS = new Set(['polygon', 'rect', 'qvbx', 'grid']);
-export const isArea = ({ type }: Pick<Item, 'type'>) => AREAS.has(type);
+export const isArea = ({ type }: Pick<Item, 'type'>) => kindOf(type)?.shape === 'area';
 
 /** How high the letters of a text are, in pixels. */
 export const textSizeOf = ({ properties }: Pick<Item, 'properties'>) => TEXT_SIZES[Number(properties.textSize) - 1] ?? TEXT_SIZES[0];
@@ -96,7 +96,7 @@ export const itemOf = (space: Space, id: string, props: unknown[]): Item | undef
   const { type, fields } = readItem(props);
   const [coordinates, radius] = fields.circle ?? [fields.coordinates];
   const places = type && readParts(coordinates);
-  if (!places || (type === 'circle' && !Number.isFinite(radius))) return undefined;
+  if (!places || (fields.circle && !Number.isFinite(radius))) return undefined;
   const parts = places.map((part) => part.map(space.place));
   return {
     id,

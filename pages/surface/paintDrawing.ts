@@ -1,5 +1,6 @@
 import { getAlphabetLetter } from '../../src/core/numbers';
 import { boxSides } from '../../src/data/drawings/boxSides';
+import { kindOf, type DrawingsWith } from '../../src/data/drawings/kinds';
 import { GRID_ORIGIN, mapStyleConstants } from '../../src/data/drawings/mapStyle';
 import type { Position } from '../../src/data/drawings/pageContract';
 import { angleOf, type Frame } from './frame';
@@ -150,11 +151,12 @@ const paintShape = (brush: Brush, item: Item) => {
   const { context, frame } = brush;
   const { type, parts, properties, radius = 0 } = item;
   const width = Number(properties.lineWidth) || 4;
-  if (type === 'circle') {
+  const shape = kindOf(type)?.shape;
+  if (shape === 'circle') {
     context.beginPath();
     context.arc(...frame.toPixel(parts[0][0]), radius / frame.resolution, 0, 2 * Math.PI);
-  } else trace(brush, parts, isArea(item));
-  if (properties.fill && (type === 'circle' || isArea(item))) {
+  } else trace(brush, parts, shape === 'area');
+  if (properties.fill && shape !== 'line') {
     context.fillStyle = colourOf(properties.fill);
     context.fill('evenodd');
   }
@@ -164,7 +166,7 @@ const paintShape = (brush: Brush, item: Item) => {
   if (type !== 'grid') context.stroke();
   context.setLineDash([]);
   if (type === 'grid') paintGrid(brush, item);
-  if (type === 'pen' || type === 'linestring') paintEnds(brush, item, width);
+  if (shape === 'line') paintEnds(brush, item, width);
 };
 
 const paintPlace = ({ context, frame }: Brush, { parts, properties }: Item) => {
@@ -179,12 +181,13 @@ const paintPlace = ({ context, frame }: Brush, { parts, properties }: Item) => {
   }
 };
 
-const PAINTERS: Record<string, ((brush: Brush, item: Item) => void) | undefined> = {
+type Painter = (brush: Brush, item: Item) => void;
+const PAINTERS: Record<string, Painter | undefined> = {
   text: paintText,
   icon: paintIcon,
   qvbx: paintBox,
   place: paintPlace,
-};
+} satisfies Record<DrawingsWith<'shape', 'point'> | 'qvbx' | 'place', Painter>;
 
 export const paintDrawing = (brush: Brush, item: Item) => (PAINTERS[item.type] ?? paintShape)(brush, item);
 

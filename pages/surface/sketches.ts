@@ -1,3 +1,5 @@
+import { kindOf, type DrawingsWith } from '../../src/data/drawings/kinds';
+import type { ItemFields } from '../../src/data/drawings/mapCommands';
 import { getFormattedLineLength } from '../../src/data/drawings/measuring';
 import { GRID_ORIGIN } from '../../src/data/drawings/mapStyle';
 import type { Position } from '../../src/data/drawings/pageContract';
@@ -24,14 +26,15 @@ const digits = (colour: string) => {
   return text.length === 3 ? [...text].map((digit) => digit + digit).join('') : text;
 };
 
-const OWN_PROPERTIES: Record<string, (pen: Pen) => object> = {
-  text: ({ text, textSize }) => ({ label: text, textSize, rotation: 0 }),
-  icon: ({ icon }) => ({ icon, uri: icon, iconName: icon.slice(icon.lastIndexOf('/') + 1), rotation: 0 }),
-  circle: ({ lineWidth }) => ({ lineWidth }),
-  pen: ({ lineWidth, lineStart, lineEnd }) => ({ lineWidth, lineStart, lineEnd, fill: '00000000' }),
-  linestring: ({ lineWidth, lineStart, lineEnd }) => ({ lineWidth, lineStart, lineEnd, fill: '00000000' }),
-  rect: ({ lineWidth }) => ({ lineWidth }),
-  grid: ({ gridSize }) => ({ 'grid-size': gridSize, gridOrigin: given.gridOrigin ?? GRID_ORIGIN.topLeft }),
+/** What a drawing takes over from the pen, by the fields that its kind has. */
+const TAKEN: { [field in keyof ItemFields]?: (pen: Pen) => object } = {
+  textSize: ({ text, textSize }) => ({ label: text, textSize }),
+  icon: ({ icon }) => ({ icon, uri: icon, iconName: icon.slice(icon.lastIndexOf('/') + 1) }),
+  rotation: () => ({ rotation: 0 }),
+  lineWidth: ({ lineWidth }) => ({ lineWidth }),
+  // What has ends encloses nothing.
+  lineEnd: ({ lineStart, lineEnd }) => ({ lineStart, lineEnd, fill: '00000000' }),
+  gridSize: ({ gridSize }) => ({ 'grid-size': gridSize, gridOrigin: given.gridOrigin ?? GRID_ORIGIN.topLeft }),
 };
 
 /** A drawing that begins at this point. */
@@ -45,7 +48,8 @@ export const beginSketch = (type: string, pen: Pen, point: Position): Item => {
     extent: [...point, ...point] as Item['extent'],
     icon: pen.icon,
   };
-  return reshape({ ...item, properties: { ...properties, ...OWN_PROPERTIES[type]?.(pen) } }, item.parts);
+  const taken = kindOf(type)?.fields.map((field) => TAKEN[field]?.(pen));
+  return reshape({ ...item, properties: Object.assign(properties, ...(taken ?? [])) }, item.parts);
 };
 
 /** From corner to corner as the eye sees it, whichever way the map is turned. */
@@ -58,8 +62,9 @@ const corners = (frame: Frame, from: Position, to: Position): Position[] => {
 
 const asBox = (item: Item, frame: Frame, begin: Position, point: Position) => reshape(item, [corners(frame, begin, point)]);
 
-/** Drawings that are made by one stroke of the finger: what they become when it has moved on to this point. */
-export const STROKES: Record<string, ((item: Item, frame: Frame, begin: Position, point: Position) => Item) | undefined> = {
+type Stroke = (item: Item, frame: Frame, begin: Position, point: Position) => Item;
+/** What a drawing that is made by one stroke of the finger becomes when it has moved on to this point. */
+export const STROKES: Record<string, Stroke | undefined> = {
   pen: (item, frame, _, point) => {
     const line = item.parts[0];
     const [x, y] = line.at(-1)!;
@@ -75,7 +80,4 @@ export const STROKES: Record<string, ((item: Item, frame: Frame, begin: Position
   rect: asBox,
   grid: asBox,
   qvbx: asBox,
-};
-
-/** Drawings that stand where they were tapped. */
-export const STAMPS = new Set(['text', 'icon']);
+} satisfies Record<DrawingsWith<'made', 'stroke'>, Stroke>;

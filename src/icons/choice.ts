@@ -1,5 +1,5 @@
 import { OFFLINE, QM_LIGHT_GREEN } from '../core/colors';
-import { FeatureType } from '../data/drawings/featureTypes';
+import type { DrawingType, FeatureType } from '../data/drawings/kinds';
 import * as types from '../data/files/objectTypes';
 import type { ReportStatus } from '../data/drawings/mapStyle';
 import { getSitrepColor } from '../data/reports/color';
@@ -158,18 +158,19 @@ export const userTypeIcon = (setType: string | undefined, affiliation: string | 
   return badges.get(role)?.() ?? '';
 };
 
-const features = new Map<string | undefined, () => string>([
-  [FeatureType.QVBX, () => MapToolIcons.orientedBoxIcon()],
-  [FeatureType.GRID, () => MapToolIcons.gridIcon(20, QM_LIGHT_GREEN)],
-  [FeatureType.PEN, () => drawingToolIcons.freehand(QM_LIGHT_GREEN)],
-  [FeatureType.LINE_STRING, () => drawingToolIcons.line(QM_LIGHT_GREEN)],
-  [FeatureType.CIRCLE, () => drawingToolIcons.circle(QM_LIGHT_GREEN)],
-  [FeatureType.RECT, () => drawingToolIcons.rectangle(QM_LIGHT_GREEN)],
-  [FeatureType.POLYGON, () => drawingToolIcons.polygon(QM_LIGHT_GREEN)],
-  [FeatureType.TEXT, () => drawingToolIcons.text(QM_LIGHT_GREEN)],
-  [FeatureType.MEASURE, () => MapToolIcons.measurementIcon(QM_LIGHT_GREEN)],
-  [FeatureType.MARKER, () => marker(QM_LIGHT_GREEN, 24)],
-]);
+const drawings: Record<string, (() => string) | undefined> = {
+  qvbx: () => MapToolIcons.orientedBoxIcon(),
+  grid: () => MapToolIcons.gridIcon(20, QM_LIGHT_GREEN),
+  pen: () => drawingToolIcons.freehand(QM_LIGHT_GREEN),
+  linestring: () => drawingToolIcons.line(QM_LIGHT_GREEN),
+  circle: () => drawingToolIcons.circle(QM_LIGHT_GREEN),
+  rect: () => drawingToolIcons.rectangle(QM_LIGHT_GREEN),
+  polygon: () => drawingToolIcons.polygon(QM_LIGHT_GREEN),
+  text: () => drawingToolIcons.text(QM_LIGHT_GREEN),
+  measure: () => MapToolIcons.measurementIcon(QM_LIGHT_GREEN),
+  icon: () => CommonIcons.pencil(),
+  marker: () => marker(QM_LIGHT_GREEN, 24),
+} satisfies Record<DrawingType | typeof FeatureType.MARKER, () => string>;
 
 /** The icon of something drawn on a map or whiteboard. */
-export const getFeatureTypeIcon = (type?: string) => features.get(type)?.() ?? CommonIcons.pencil();
+export const getFeatureTypeIcon = (type = '') => drawings[type]?.() ?? CommonIcons.pencil();

@@ -6,25 +6,13 @@ import { endLocationTrail } from '../positions/slices';
 import { isValidLocation, storeLocations } from '../positions/trails';
 import { fetchGroupData } from '../sets/loading';
 import type { AnnotationFeature, FeatureProperties } from './feature';
-import { FeatureType } from './featureTypes';
+import { LayerConfig } from './layers';
 import { updateWhiteboard, type WhiteboardView } from './slices';
 import { beginReload } from './unsent';
 import { WhiteboardApi } from './whiteboardApi';
 
 /** What people draw and the server keeps; everything else on a map is only shown. */
-export const DrawableFeatureTypes = new Set<string | undefined>([
-  FeatureType.TEXT,
-  FeatureType.ICON,
-  FeatureType.CIRCLE,
-  FeatureType.COORD,
-  FeatureType.MEASURE,
-  FeatureType.PEN,
-  FeatureType.RECT,
-  FeatureType.GRID,
-  FeatureType.QVBX,
-  FeatureType.LINE_STRING,
-  FeatureType.POLYGON,
-]);
+export const DrawableFeatureTypes = LayerConfig.ANNOTATION_TYPES;
 
 const isDrawable = ({ properties }: FeatureChange) => DrawableFeatureTypes.has(properties?.type);
 

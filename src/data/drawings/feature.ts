@@ -2,8 +2,8 @@ import { first, type Element } from '../../core/xml';
 import { ApiEndpoints } from '../../net/endpoints';
 import { buildEndpoint } from '../../net/servers';
 import { ServiceRegistry } from '../services';
-import { FeatureType } from './featureTypes';
 import { Item } from './item';
+import { kindOf, type DrawingType } from './kinds';
 import { LEGACY_THICKNESS } from './lineThickness';
 import { GRID_ORIGIN } from './mapStyle';
 
@@ -25,26 +25,17 @@ const withDefault = (properties: FeatureProperties, name: string, value: unknown
   if (isMissing(properties[name])) properties[name] = value;
 };
 
-const asRead: Coerce = () => {};
-
-/** What each type still needs once it has been read. Other types are no drawings. */
-const coerceXML: Record<string, Coerce | undefined> = {
-  [FeatureType.CIRCLE]: asRead,
-  [FeatureType.ICON]: (properties, annotation) => {
+/** What some kinds still need once they have been read. */
+const coerceXML: { [type in DrawingType]?: Coerce } = {
+  icon: (properties, annotation) => {
     properties.iconName = annotation.getAttribute('uri') ?? '';
     properties.uri = buildEndpoint(ApiEndpoints.WHITEBOARD_ICON + properties.iconName);
   },
-  [FeatureType.TEXT]: (properties, annotation) => {
+  text: (properties, annotation) => {
     properties.label = annotation.getAttribute('value') || 'undefined';
     withDefault(properties, 'textSize', 1);
   },
-  [FeatureType.LINE_STRING]: asRead,
-  [FeatureType.PEN]: asRead,
-  [FeatureType.QVBX]: asRead,
-  [FeatureType.POLYGON]: asRead,
-  [FeatureType.RECT]: asRead,
-  [FeatureType.MEASURE]: asRead,
-  [FeatureType.GRID]: (properties) => {
+  grid: (properties) => {
     withDefault(properties, 'grid-size', 4);
     withDefault(properties, 'gridOrigin', GRID_ORIGIN.topLeft);
   },
@@ -102,10 +93,9 @@ export class Feature {
     if (!coordinates) throw new Error('A feature without its coordinates');
 
     const properties = readProperties(first(annotation, 'properties'));
-    const coerce = coerceXML[properties.type ?? ''];
-    if (!coerce) return undefined;
+    if (!kindOf(properties.type)) return undefined;
     coerceEvery(properties, annotation);
-    coerce(properties, annotation);
+    coerceXML[properties.type as DrawingType]?.(properties, annotation);
     const metadata = {
       id: text('id'),
       modifiedAt: text('timestamp'),
@@ -118,7 +108,7 @@ export class Feature {
 
   static fromObject({ id, geometry, properties }: AnnotationFeature): Feature | undefined {
     const { modifiedAt = null, modifiedBy = null, createdAt = null, createdBy = null, ...own } = properties;
-    return coerceXML[own.type ?? ''] && new Feature({ id, modifiedAt, modifiedBy, createdAt, createdBy }, geometry, own);
+    return kindOf(own.type) && new Feature({ id, modifiedAt, modifiedBy, createdAt, createdBy }, geometry, own);
   }
 
   toObject(): AnnotationFeature {

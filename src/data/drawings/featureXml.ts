@@ -2,7 +2,7 @@ import type { Element } from '../../core/xml';
 import { ServiceRegistry } from '../services';
 import { element, isElementName } from './element';
 import type { AnnotationFeature, FeatureGeometry, FeatureProperties } from './feature';
-import { FeatureType } from './featureTypes';
+import type { DrawingsWith } from './kinds';
 import { closestLegacyLineThickness } from './lineThickness';
 import { XmlNamespace } from './namespace';
 import { randomString } from './randomString';
@@ -34,18 +34,19 @@ const createCoordinates = ({ type, coordinates }: FeatureGeometry) =>
 
 const fileName = (address: string) => address.slice(address.lastIndexOf('/') + 1);
 
-const POINTS: Record<string, ((properties: FeatureProperties) => [string, Record<string, unknown>]) | undefined> = {
-  [FeatureType.TEXT]: ({ label }) => ['text', { value: label }],
-  [FeatureType.CIRCLE]: ({ radius }) => ['circle', { radius }],
-  [FeatureType.ICON]: ({ uri }) => ['icon', { uri: fileName(uri) }],
-};
+type Attributes = (properties: FeatureProperties) => Record<string, unknown>;
+/** What stands at one point has an element of its own, which also tells how it looks. */
+const POINTS: Record<string, Attributes | undefined> = {
+  text: ({ label }) => ({ value: label }),
+  circle: ({ radius }) => ({ radius }),
+  icon: ({ uri }) => ({ uri: fileName(uri) }),
+} satisfies Record<DrawingsWith<'shape', 'point' | 'circle'>, Attributes>;
 
 const createAnnotation = ({ geometry, properties }: AnnotationFeature) => {
-  const { type, label, notes } = properties;
-  const point = geometry.type === 'Point' ? POINTS[type ?? '']?.(properties) : undefined;
-  const outline = { LineString: 'linestring', Polygon: 'Polygon' }[geometry.type];
-  const [name, attributes] = point ?? [outline, {}];
-  if (!name) return undefined;
+  const { type = '', label, notes } = properties;
+  const attributes = geometry.type === 'Point' ? POINTS[type]?.(properties) : {};
+  const name = { Point: type, LineString: 'linestring', Polygon: 'Polygon' }[geometry.type];
+  if (!name || !attributes) return undefined;
   return element(
     name,
     attributes,

@@ -1,4 +1,4 @@
-import { FeatureType } from './featureTypes';
+import { FeatureType } from './kinds';
 import { LayerConfig } from './layers';
 import type { LabelSettings } from './pageContract';
 

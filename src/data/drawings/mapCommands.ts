@@ -1,3 +1,5 @@
+import { KINDS, SHAPE, type DrawingType } from './kinds';
+
 /** How a change of the store reaches an open page. The items that it draws go by their ids. */
 export type MapCommand = { type: number; id: string; props?: unknown[] };
 
@@ -5,42 +7,15 @@ export const MAP_ACTION = { CREATE: 1, READ: 2, UPDATE: 3, DELETE: 4 } as const;
 
 export const GEOMETRY_TYPE: Record<string, number | undefined> = { POINT: 1, LINESTRING: 2, MULTILINESTRING: 3 };
 
+const drawn = Object.entries(KINDS).map(([type, { code }]) => [type.toUpperCase(), code]);
+
 export const FEATURE_CODE = {
-  TEXT: 100,
-  ICON: 200,
+  ...(Object.fromEntries(drawn) as { [type in DrawingType as Uppercase<type>]: number }),
+  RECTANGLE: KINDS.rect.code,
   RESOURCE: 201,
   EXTERNAL_LOCATION: 202,
   FILE: 203,
-  PEN: 300,
-  LINESTRING: 400,
-  MEASURE: 401,
-  POLYGON: 500,
-  RECT: 501,
-  RECTANGLE: 501,
-  GRID: 502,
-  QVBX: 503,
-  CIRCLE: 600,
   TRAIL: 700,
-} as const;
-
-const C = FEATURE_CODE;
-
-/** What the pages call the kinds. */
-const FEATURE_NAMES: Record<number, string | undefined> = {
-  [C.TEXT]: 'text',
-  [C.ICON]: 'icon',
-  [C.RESOURCE]: 'resource',
-  [C.EXTERNAL_LOCATION]: 'externalLocation',
-  [C.FILE]: 'file',
-  [C.PEN]: 'pen',
-  [C.LINESTRING]: 'linestring',
-  [C.MEASURE]: 'measure',
-  [C.POLYGON]: 'polygon',
-  [C.RECT]: 'rect',
-  [C.GRID]: 'grid',
-  [C.QVBX]: 'qvbx',
-  [C.CIRCLE]: 'circle',
-  [C.TRAIL]: 'trail',
 };
 
 /** How the icon of an outside position shows where it is heading. */
@@ -101,39 +76,34 @@ export type ItemFields = {
   lineStart: number;
   lineEnd: number;
 };
-type Fields = (keyof ItemFields)[];
+type Item = { type: string; code: number; fields: readonly (keyof ItemFields)[] };
 
-const MARKER: Fields = ['coordinates', 'icon', 'presentation', 'colors', 'rotation', 'lock', 'selectable', 'label'];
-const SHAPE: Fields = ['coordinates', 'colors', 'lock', 'selectable', 'label'];
-const LINE: Fields = [...SHAPE, 'lineWidth', 'lineStart', 'lineEnd'];
+const MARKER = KINDS.icon.fields;
+const ITEMS: Item[] = [
+  ...Object.entries(KINDS).map(([type, { code, fields }]) => ({ type, code, fields })),
+  {
+    type: 'resource',
+    code: FEATURE_CODE.RESOURCE,
+    fields: ['coordinates', 'icon', 'colors', 'rotation', 'lock', 'label', 'trailed', 'trail', 'isEmergency'],
+  },
+  { type: 'externalLocation', code: FEATURE_CODE.EXTERNAL_LOCATION, fields: [...MARKER, 'isEmergency'] },
+  { type: 'file', code: FEATURE_CODE.FILE, fields: MARKER },
+  { type: 'trail', code: FEATURE_CODE.TRAIL, fields: ['trailed', 'endTrail'] },
+];
+const byCode = new Map<unknown, Item>(ITEMS.map((item) => [item.code, item]));
+const fieldsOf = (code: unknown) => byCode.get(code)?.fields ?? SHAPE;
 
 /** After the codes of its geometry and its kind, the fields of an item follow without their names. */
-const LAYOUTS: Record<number, Fields | undefined> = {
-  [C.RESOURCE]: ['coordinates', 'icon', 'colors', 'rotation', 'lock', 'label', 'trailed', 'trail', 'isEmergency'],
-  [C.EXTERNAL_LOCATION]: [...MARKER, 'isEmergency'],
-  [C.FILE]: MARKER,
-  [C.ICON]: MARKER,
-  [C.TEXT]: [...SHAPE, 'textSize', 'rotation'],
-  [C.CIRCLE]: ['circle', 'colors', 'lock', 'selectable', 'label', 'lineWidth'],
-  [C.GRID]: [...SHAPE, 'gridSize', 'gridOrigin'],
-  [C.PEN]: LINE,
-  [C.LINESTRING]: LINE,
-  [C.POLYGON]: [...SHAPE, 'lineWidth'],
-  [C.RECT]: [...SHAPE, 'lineWidth'],
-  [C.TRAIL]: ['trailed', 'endTrail'],
-};
-const layoutOf = (code?: number) => LAYOUTS[code ?? -1] ?? SHAPE;
-
 export const writeItem = (geometry: unknown, code: number | undefined, fields: Partial<ItemFields>): unknown[] => [
   geometry,
   code,
-  ...layoutOf(code).map((name) => fields[name]),
+  ...fieldsOf(code).map((name) => fields[name]),
 ];
 
 /** The other way, for the page: absent fields have become null on theirs. */
 export const readItem = ([, code, ...values]: unknown[]) => {
-  const fields = layoutOf(code as number).flatMap((name, index) => (values[index] == null ? [] : [[name, values[index]]]));
-  return { type: FEATURE_NAMES[code as number], fields: Object.fromEntries(fields) as Partial<ItemFields> };
+  const fields = fieldsOf(code).flatMap((name, index) => (values[index] == null ? [] : [[name, values[index]]]));
+  return { type: byCode.get(code)?.type, fields: Object.fromEntries(fields) as Partial<ItemFields> };
 };
 
 /** What changes without the rest of a drawing: kind of change → the attributes, in the order of their numbers. */

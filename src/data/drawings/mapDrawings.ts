@@ -1,6 +1,7 @@
 import type { State } from '../../store/access';
 import type { AnnotationFeature } from './feature';
-import { FEATURE_CODE, GEOMETRY_TYPE, ICON_PRESENTATION, MAP_ACTION, writeItem, type MapCommand } from './mapCommands';
+import { kindOf } from './kinds';
+import { GEOMETRY_TYPE, ICON_PRESENTATION, MAP_ACTION, writeItem, type MapCommand } from './mapCommands';
 import { mapStyleHelpers } from './mapStyle';
 import type { Content, OpenPage } from './openPage';
 
@@ -8,9 +9,8 @@ import type { Content, OpenPage } from './openPage';
 const number = (value: unknown) => (value ? Number(value) : undefined);
 
 const draw = ({ id, geometry, properties = {} }: AnnotationFeature, isOwn: boolean): MapCommand => {
-  const { type = '', label, notes, color, fill, rotation } = properties;
-  const code = (FEATURE_CODE as Record<string, number | undefined>)[type.toUpperCase()];
-  const props = writeItem(GEOMETRY_TYPE[geometry.type.toUpperCase()], code, {
+  const { type, label, notes, color, fill, rotation } = properties;
+  const props = writeItem(GEOMETRY_TYPE[geometry.type.toUpperCase()], kindOf(type)?.code, {
     coordinates: geometry.coordinates,
     circle: [geometry.coordinates, properties.radius],
     icon: properties.uri,

@@ -1,8 +1,7 @@
+import { kindOf } from './kinds';
+
 /** The corner from which the cells of a search grid are numbered. */
 export const GRID_ORIGIN = { topLeft: '1', topRight: '2', bottomLeft: '3', bottomRight: '4' } as const;
-
-const LINES = ['pen', 'linestring', 'measure', 'grid'];
-const OUTLINES = ['qvbx', 'polygon', 'rect'];
 
 const point = (coordinates: number[]) => ({ type: 'Point', coordinates });
 const topLeft = (positions: number[][]) => [Math.min(...positions.map(([x]) => x)), Math.max(...positions.map(([, y]) => y))];
@@ -45,10 +44,12 @@ export const mapStyleHelpers = {
   /** Where the marker or the label of a drawing sits. */
   getPointGeometry: (type: string, geometry: Geometry): Geometry => {
     const { coordinates, radius = 0 } = geometry;
+    const shape = kindOf(type)?.shape;
+    const isLine = geometry.type === 'LineString';
     if (type === 'resource' && geometry.type === 'MultiLineString') return point(coordinates.at(-1).at(-1));
-    if (LINES.includes(type) && geometry.type === 'LineString') return point(coordinates.at(-1));
-    if (OUTLINES.includes(type) && geometry.type === 'LineString') return point(topLeft(coordinates));
-    if (type === 'circle' && geometry.type === 'Circle') return point([coordinates[0] - radius, coordinates[1] + radius]);
+    if (isLine && (shape === 'line' || type === 'grid')) return point(coordinates.at(-1));
+    if (isLine && shape === 'area') return point(topLeft(coordinates));
+    if (shape === 'circle' && geometry.type === 'Circle') return point([coordinates[0] - radius, coordinates[1] + radius]);
     return geometry;
   },
 

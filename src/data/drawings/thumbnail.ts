@@ -2,7 +2,7 @@ import { XMLSerializer, type Element } from '../../core/xml';
 import { element } from './element';
 import { boxSides } from './boxSides';
 import type { AnnotationFeature, FeatureProperties } from './feature';
-import { FeatureType } from './featureTypes';
+import type { DrawingsWith } from './kinds';
 import { mapStyleHelpers } from './mapStyle';
 import type { WhiteboardRecord } from './slices';
 
@@ -17,8 +17,9 @@ const fillOf = ({ fill }: FeatureProperties) => (fill ? `#${fill}` : 'transparen
 
 const turned = ({ rotation = 0 }: FeatureProperties, [x, y]: Point) => `rotate(${mapStyleHelpers.toDegrees(rotation)}, ${x}, ${y})`;
 
-const POINTS: Record<string, ((properties: FeatureProperties, point: Point) => Element) | undefined> = {
-  [FeatureType.CIRCLE]: (properties, [cx, cy]) =>
+type Picture = (properties: FeatureProperties, point: Point) => Element;
+const POINTS: Record<string, Picture | undefined> = {
+  circle: (properties, [cx, cy]) =>
     element('circle', {
       'stroke-width': '3px',
       ...LINE,
@@ -28,7 +29,7 @@ const POINTS: Record<string, ((properties: FeatureProperties, point: Point) => E
       cy,
       r: properties.radius,
     }),
-  [FeatureType.ICON]: (properties, point) =>
+  icon: (properties, point) =>
     element('image', {
       href: properties.uri,
       width: `${ICON_SIZE}px`,
@@ -37,7 +38,7 @@ const POINTS: Record<string, ((properties: FeatureProperties, point: Point) => E
       y: point[1] - ICON_SIZE / 2,
       transform: turned(properties, point),
     }),
-  [FeatureType.TEXT]: (properties, point) =>
+  text: (properties, point) =>
     element(
       'text',
       {
@@ -53,7 +54,7 @@ const POINTS: Record<string, ((properties: FeatureProperties, point: Point) => E
       },
       properties.label,
     ),
-};
+} satisfies Record<DrawingsWith<'shape', 'point' | 'circle'>, Picture>;
 
 const line = (positions: Point[], properties: FeatureProperties, place: Place) => {
   const d = positions.map((position, index) => `${index ? 'L' : 'M'}${place(position).join(' ')} `).join('');
@@ -70,7 +71,7 @@ const box = (coordinates: Point[] | [Point[]], place: Place): Element[] =>
 
 const draw = ({ geometry, properties }: AnnotationFeature, place: Place): (Element | undefined)[] => {
   if (geometry.type !== 'LineString') return [POINTS[properties.type ?? '']?.(properties, place(geometry.coordinates))];
-  return properties.type === FeatureType.QVBX ? box(geometry.coordinates, place) : [line(geometry.coordinates, properties, place)];
+  return properties.type === 'qvbx' ? box(geometry.coordinates, place) : [line(geometry.coordinates, properties, place)];
 };
 
 const rounded = (value: number) => Math.round(value * 10_000) / 10_000;

@@ -1,10 +1,9 @@
-import { FeatureType } from './featureTypes';
-
-const { TEXT, ICON, CIRCLE, COORD, MEASURE, PEN, RECT, GRID, QVBX, LINE_STRING } = FeatureType;
+import { DRAWN, FeatureType } from './kinds';
 
 /** What a finger on a map or an image does. A name may carry a purpose behind a point: "coord.home". */
 export const TOOL_TYPE = {
-  ...{ TEXT, ICON, CIRCLE, COORD, MEASURE, PEN, RECT, GRID, QVBX, LINE_STRING },
+  ...DRAWN,
+  COORD: FeatureType.COORD,
   PAN: 'pan',
   TRANSFORM: 'transform',
   SELECT: 'select',

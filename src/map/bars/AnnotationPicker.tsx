@@ -1,43 +1,25 @@
 import { useTranslation } from 'react-i18next';
 import { ScrollView, StyleSheet, Text } from 'react-native';
-import { QM_LIGHT_GREEN } from '../../core/colors';
-import { TOOL_TYPE } from '../../data/drawings/tools';
-import { drawingToolIcons } from '../../icons/drawingTools';
-import { MapToolIcons } from '../../icons/mapTools';
+import { KINDS, type Kind } from '../../data/drawings/kinds';
+import { getFeatureTypeIcon } from '../../icons/choice';
 import { centeredRow, font } from '../../ui/styles';
 import { SvgUri } from '../../ui/SvgUri';
 import { Touch } from '../../ui/Touch';
 
 export type ToolbarKind = 'map' | 'whiteboard';
 
-/** In the order in which they are offered. */
-const TOOLS = [
-  { label: 'wb:freehand', tool: TOOL_TYPE.PEN, icon: drawingToolIcons.freehand },
-  { label: 'wb:line', tool: TOOL_TYPE.LINE_STRING, icon: drawingToolIcons.line },
-  { label: 'wb:circle', tool: TOOL_TYPE.CIRCLE, icon: drawingToolIcons.circle },
-  { label: 'wb:rectangle', tool: TOOL_TYPE.RECT, icon: drawingToolIcons.rectangle },
-  { label: 'wb:text', tool: TOOL_TYPE.TEXT, icon: drawingToolIcons.text },
-  { label: 'wb:measurement', tool: TOOL_TYPE.MEASURE, icon: MapToolIcons.measurementIcon },
-  { label: 'wb:searchGrid', tool: TOOL_TYPE.GRID, icon: (color: string) => MapToolIcons.gridIcon(20, color) },
-  { label: 'wb:orientedBox', tool: TOOL_TYPE.QVBX, icon: () => MapToolIcons.orientedBoxIcon() },
-] as const;
-
-/** The icon of a drawing tool; nothing for another one. */
-export const toolIcon = (name: string) => TOOLS.find(({ tool }) => tool === name)?.icon(QM_LIGHT_GREEN);
-/** The key of its name. */
-export const toolLabel = (name: string) => TOOLS.find(({ tool }) => tool === name)?.label;
+const TOOLS = Object.entries<Kind>(KINDS).filter(([, { name, made }]) => name && made);
 
 /** The list of drawing tools. */
 export const AnnotationPicker = ({ type, onToolChange }: { type: ToolbarKind; onToolChange: (tool: string) => void }) => {
   const { t } = useTranslation();
-  // A picture has no metres.
-  const tools = TOOLS.filter(({ tool }) => type === 'map' || tool !== TOOL_TYPE.MEASURE);
+  const tools = TOOLS.filter(([, { isOnlyOnMaps }]) => type === 'map' || !isOnlyOnMaps);
   return (
     <ScrollView style={styles.list}>
-      {tools.map(({ label, tool, icon }) => (
+      {tools.map(([tool, { name }]) => (
         <Touch key={tool} style={styles.tool} onPress={() => onToolChange(tool)}>
-          <SvgUri width={24} height={24} svgXmlData={icon(QM_LIGHT_GREEN)} />
-          <Text style={styles.label}>{t(label)}</Text>
+          <SvgUri width={24} height={24} svgXmlData={getFeatureTypeIcon(tool)} />
+          <Text style={styles.label}>{t(name)}</Text>
         </Touch>
       ))}
     </ScrollView>

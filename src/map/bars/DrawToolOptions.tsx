@@ -1,10 +1,10 @@
 import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { QM_WHITE } from '../../core/colors';
-import { TOOL_TYPE } from '../../data/drawings/tools';
+import { kindOf, type Kind } from '../../data/drawings/kinds';
+import { getFeatureTypeIcon } from '../../icons/choice';
 import { CommonIcons } from '../../icons/common';
 import { MapToolIcons } from '../../icons/mapTools';
-import { toolIcon, toolLabel } from './AnnotationPicker';
 import { Bar, BarButton, ToolMark } from './Bar';
 import { ColorSwatch } from './ColorSwatch';
 import { GridSize } from './GridSize';
@@ -21,26 +21,15 @@ type DrawToolOptionsProps = {
   onUndo: () => void;
   onAccept: () => void;
 };
-type Option = 'gridSize' | 'color' | 'textSize' | 'lineStyle' | 'points';
-
-const OPTIONS: Record<string, readonly Option[] | undefined> = {
-  [TOOL_TYPE.PEN]: ['color', 'lineStyle'],
-  [TOOL_TYPE.CIRCLE]: ['color', 'lineStyle'],
-  [TOOL_TYPE.RECT]: ['color', 'lineStyle'],
-  [TOOL_TYPE.TEXT]: ['color', 'textSize'],
-  [TOOL_TYPE.GRID]: ['gridSize', 'color'],
-  [TOOL_TYPE.LINE_STRING]: ['points'],
-};
-
 /** What can be set while a tool draws. */
 export const DrawToolOptions = memo((properties: DrawToolOptionsProps) => {
   const { tool, color, gridSize, textSize } = properties;
   const { t } = useTranslation();
-  const name = toolLabel(tool);
-  const has = (option: Option) => OPTIONS[tool]?.includes(option);
+  const kind = kindOf(tool);
+  const has = (option: Kind['options'][number]) => kind?.options.includes(option);
   return (
     <Bar>
-      <ToolMark icon={toolIcon(tool)} name={name && t(name)} />
+      <ToolMark icon={kind && getFeatureTypeIcon(tool)} name={kind && t(kind.name)} />
       {has('gridSize') && (
         <BarButton label={t('wb:gridSize')} caption={t('wb:gridSize')} onPress={properties.onGridSize}>
           <GridSize size={gridSize} />
@@ -67,10 +56,10 @@ export const DrawToolOptions = memo((properties: DrawToolOptionsProps) => {
           icon={MapToolIcons.lineWidthToolIcon()}
           width={38}
           height={24}
-          onPress={() => properties.onLineStyle(tool === TOOL_TYPE.PEN)}
+          onPress={() => properties.onLineStyle(!!kind?.fields.includes('lineEnd'))}
         />
       )}
-      {has('points') && (
+      {kind?.made === 'taps' && (
         <>
           <BarButton
             label={t('wb:undo')}

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { QM_LIGHT_GREEN, QM_WHITE, SEARCH_MARKER } from '../../core/colors';
 import { bareJid } from '../../core/jid';
-import { FeatureType } from '../../data/drawings/featureTypes';
+import { FeatureType } from '../../data/drawings/kinds';
 import { LayerConfig, type LayerKind } from '../../data/drawings/layers';
 import type { SelectedFeature } from '../../data/drawings/pageContract';
 import { storedFeature } from '../../data/drawings/storedFeature';

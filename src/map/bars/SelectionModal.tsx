@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { QM_GREEN, QM_LIGHT_GREEN, QM_WHITE, SWITCH_DISABLED } from '../../core/colors';
 import { bareJid } from '../../core/jid';
-import { FeatureType } from '../../data/drawings/featureTypes';
+import { FeatureType } from '../../data/drawings/kinds';
 import { LayerConfig } from '../../data/drawings/layers';
 import type { SelectedFeature } from '../../data/drawings/pageContract';
 import { CommonIcons } from '../../icons/common';

@@ -2,7 +2,7 @@ import dayjs from 'dayjs';
 import relativeTime from 'dayjs/plugin/relativeTime';
 import { nameOrJid } from '../../core/jid';
 import { formatLatLon, formatNumber } from '../../core/utils';
-import { FeatureType } from '../../data/drawings/featureTypes';
+import { FeatureType } from '../../data/drawings/kinds';
 import type { AnnotationFeature } from '../../data/drawings/feature';
 import { TOOL_TYPE } from '../../data/drawings/tools';
 import { hasPlace, isMeasured } from '../../data/positions/records';

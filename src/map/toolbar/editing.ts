@@ -5,7 +5,7 @@ import omitBy from 'lodash/omitBy';
 import pick from 'lodash/pick';
 import { removeFeatures, updateFeatures, type FeatureChange } from '../../data/drawings/actions';
 import type { AnnotationFeature, FeatureProperties } from '../../data/drawings/feature';
-import { FeatureType } from '../../data/drawings/featureTypes';
+import { FeatureType, kindOf } from '../../data/drawings/kinds';
 import { Layer } from '../../data/drawings/layers';
 import { MapCommands, type MapCommand } from '../../data/drawings/mapCommands';
 import { drawAll } from '../../data/drawings/mapDrawings';
@@ -16,12 +16,7 @@ import { isChangeable, isOneOf, isReadOnly } from './permissions';
 import { selectionOf } from './selection';
 import { clearSelection, setActiveTool, TOOL_TYPE, type Step, type Toolbar } from './toolbar';
 
-const { TEXT, ICON, CIRCLE, MEASURE, PEN, RECT, GRID, QVBX, LINE_STRING, POLYGON, FILE } = FeatureType;
-
-const lendsColour = isOneOf(PEN, POLYGON, LINE_STRING, CIRCLE, RECT, GRID, ICON, TEXT);
-const lendsLineStyle = isOneOf(PEN, CIRCLE, RECT, LINE_STRING, POLYGON);
-const isLockable = isOneOf(LINE_STRING, POLYGON, RECT, PEN, QVBX, CIRCLE, ICON, TEXT, MEASURE, GRID);
-const isFile = isOneOf(FILE);
+const isFile = isOneOf(FeatureType.FILE);
 
 /** How a line is drawn that does not say it. */
 const PLAIN: FeatureProperties = { lineWidth: 4, lineStart: 1, lineEnd: 1 };
@@ -29,13 +24,14 @@ const PLAIN: FeatureProperties = { lineWidth: 4, lineStart: 1, lineEnd: 1 };
 /** The next drawing goes on with the colours and the line of the one that has been tapped. */
 const takeStyle = (toolbar: Toolbar, feature: SelectedFeature) => {
   const { color, fill, lineWidth = PLAIN.lineWidth, lineStart = PLAIN.lineStart, lineEnd = PLAIN.lineEnd } = feature.properties;
-  if (lendsColour(feature)) {
+  const kind = kindOf(feature.properties.type);
+  if (kind && !kind.keepsColours) {
     const [penColor, fillColor] = [color ? `#${color}` : '#00f', fill ? `#${fill}` : '#00000044'];
     toolbar.set({ penColor, fillColor });
     toolbar.call('setColor', penColor);
     toolbar.call('setFillColor', fillColor);
   }
-  if (lendsLineStyle(feature)) {
+  if (kind?.fields.includes('lineWidth')) {
     toolbar.set({ lineEnd, lineStart, lineWidth });
     toolbar.call('setLineEndType', lineEnd);
     toolbar.call('setLineStartType', lineStart);
@@ -149,7 +145,7 @@ export const change = (toolbar: Toolbar, wanted: [MapCommand, FeatureProperties]
 /** Locks all when one of them is not locked yet, else unlocks them. */
 export const lockSelection = (toolbar: Toolbar) => {
   const selection = selectionOf(toolbar).filter((feature) => !isReadOnly(feature));
-  const lockable = selection.filter(isLockable);
+  const lockable = selection.filter(({ properties }) => kindOf(properties.type));
   if (lockable.length === 0) return;
   const lock = lockable.some(({ properties }) => !properties.lock);
   change(

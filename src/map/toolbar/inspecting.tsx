@@ -1,4 +1,4 @@
-import { FeatureType } from '../../data/drawings/featureTypes';
+import { FeatureType } from '../../data/drawings/kinds';
 import { Layer } from '../../data/drawings/layers';
 import type { SelectedFeature } from '../../data/drawings/pageContract';
 import { copyToClipboard } from '../../ui/copyToClipboard';

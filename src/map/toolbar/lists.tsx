@@ -3,7 +3,7 @@ import uniqBy from 'lodash/uniqBy';
 import { StyleSheet, View } from 'react-native';
 import { bareJid } from '../../core/jid';
 import { naturalSort } from '../../core/utils';
-import { FeatureType } from '../../data/drawings/featureTypes';
+import { FeatureType, kindOf } from '../../data/drawings/kinds';
 import { LayerConfig } from '../../data/drawings/layers';
 import type { SelectedFeature } from '../../data/drawings/pageContract';
 import type { ModalOption } from '../../data/view/modalMetadata';
@@ -21,28 +21,16 @@ import { isOneOf } from './permissions';
 import { selectionOf } from './selection';
 import { clearSelection, type Toolbar } from './toolbar';
 
-const { TEXT, ICON, CIRCLE, MEASURE, PEN, RECT, GRID, QVBX, LINE_STRING, POLYGON, EXT_LOCATION, FILE, RESOURCE } = FeatureType;
-
-/** What drawings are called that nobody has named. */
-const KINDS: Record<string, string | undefined> = {
-  [TEXT]: 'wb:text',
-  [CIRCLE]: 'wb:circle',
-  [MEASURE]: 'wb:measurement',
-  [PEN]: 'wb:freehand',
-  [RECT]: 'wb:rectangle',
-  [GRID]: 'wb:searchGrid',
-  [QVBX]: 'wb:orientedBox',
-  [LINE_STRING]: 'wb:line',
-  [POLYGON]: 'wb:polygon',
-};
+const { ICON, EXT_LOCATION, FILE, RESOURCE } = FeatureType;
 
 const withoutExtension = (name = '') => name.replace(/\.[^.]*$/, '');
 
 const nameOf = ({ id, properties }: SelectedFeature) => {
-  const { type = '', label, iconName } = properties;
+  const { type, label, iconName } = properties;
   if (label) return label;
   if (type === ICON) return withoutExtension(iconName);
-  return KINDS[type] ? i18n.t(KINDS[type]) : id.split('@')[0];
+  const kind = kindOf(type);
+  return kind ? i18n.t(kind.name) : id.split('@')[0];
 };
 
 const drawingOf = ({ id, properties, layer }: SelectedFeature) => {

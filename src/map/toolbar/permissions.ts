@@ -1,4 +1,4 @@
-import { FeatureType } from '../../data/drawings/featureTypes';
+import { FeatureType, kindOf, type Kind } from '../../data/drawings/kinds';
 import { Layer, LayerConfig } from '../../data/drawings/layers';
 import type { SelectedFeature } from '../../data/drawings/pageContract';
 import { holds } from '../../data/rights/mayDo';
@@ -6,7 +6,7 @@ import { activeWorkspace } from '../../data/sets/workspaceSelectors';
 import type { State } from '../../store/access';
 import type { ToolbarHost } from './toolbar';
 
-const { TEXT, ICON, CIRCLE, MEASURE, PEN, RECT, GRID, LINE_STRING, POLYGON, EXT_LOCATION, FILE, RESOURCE, MARKER } = FeatureType;
+const { EXT_LOCATION, FILE, RESOURCE, MARKER } = FeatureType;
 
 /** Whether a feature is of one of these kinds. */
 export const isOneOf = (...types: string[]) => {
@@ -15,8 +15,6 @@ export const isOneOf = (...types: string[]) => {
 };
 
 const isForeign = isOneOf(EXT_LOCATION, FILE, RESOURCE);
-const hasNoHandles = isOneOf(FILE, MEASURE, CIRCLE, RESOURCE, EXT_LOCATION);
-const hasLabel = isOneOf(EXT_LOCATION, FILE, RESOURCE, ICON);
 
 export const isReadOnly = ({ properties }: SelectedFeature) => !!properties.QM_READ_ONLY;
 const isDrawn = (feature: SelectedFeature) => feature.layer.type === Layer.Annotation && !isForeign(feature);
@@ -43,23 +41,25 @@ export const selectionRights = (state: State, host: ToolbarHost, selection: Sele
   const mayDraw = canEdit(state, host);
   const one = selection.length === 1 ? selection[0] : undefined;
   const isOne = (...types: string[]) => !!one && isOneOf(...types)(one);
-  const mayChange = (...types: string[]) => mayDraw && isOne(...types) && isChangeable(one!);
+  const kind = kindOf(one?.properties.type);
+  const mayChange = mayDraw && !!one && isChangeable(one);
+  const mayChangeIts = (field: Kind['fields'][number]) => mayChange && !!kind?.fields.includes(field);
   const canChange = mayDraw && selection.some(isChangeable);
   const isAnnotation = one?.layer.type === Layer.Annotation && LayerConfig.ANNOTATION_TYPES.has(one.properties.type);
   const isBeacon = isOne(RESOURCE) && one!.id.endsWith('/beacon');
   return {
-    canEdit: mayDraw && isOne(ICON),
+    canEdit: mayDraw && !!kind?.hasNotes,
     canOpen: isOne(FILE),
     canColor: canChange,
     canDelete: canChange,
     canLock: selection.some((feature) => isDrawn(feature) && !isReadOnly(feature)) && canLock(state),
-    canTransform: mayDraw && !!one && !hasNoHandles(one) && isChangeable(one),
-    isGrid: mayChange(GRID),
-    canSetLineStyle: mayChange(PEN, CIRCLE, RECT, LINE_STRING, POLYGON),
-    canSetLineEndings: mayChange(PEN, LINE_STRING),
-    canSetTextSize: mayChange(TEXT),
+    canTransform: mayChange && !!kind && kind.handles !== 'none',
+    isGrid: mayChangeIts('gridSize'),
+    canSetLineStyle: mayChangeIts('lineWidth'),
+    canSetLineEndings: mayChangeIts('lineEnd'),
+    canSetTextSize: mayChangeIts('textSize'),
     canFollow: isOne(EXT_LOCATION, RESOURCE),
-    canToggleLabel: !!one && hasLabel(one) && !!(one.properties.label || one.properties.notes),
+    canToggleLabel: !!one && (isForeign(one) || !!kind?.hasNotes) && !!(one.properties.label || one.properties.notes),
     canViewMetadata: !!state.capabilities.Tracking?.Metadata?.Query?.Beacons && (isOne(EXT_LOCATION) || isBeacon || isAnnotation),
     canViewFeatureLayerAttributes: !!one && LayerConfig.ATTRIBUTES_LAYERS.has(one.layer.type),
     canHide: one?.id === 'home' || one?.id === 'lookupMarker',

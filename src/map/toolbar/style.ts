@@ -1,5 +1,5 @@
 import debounce from 'lodash/debounce';
-import { FeatureType } from '../../data/drawings/featureTypes';
+import { kindOf } from '../../data/drawings/kinds';
 import type { LineStyleValue } from '../../data/drawings/lineStyle';
 import { closestLegacyLineThickness, LEGACY_THICKNESS } from '../../data/drawings/lineThickness';
 import { MapCommands } from '../../data/drawings/mapCommands';
@@ -13,11 +13,10 @@ import { lineSamples } from '../../icons/lineSamples';
 import { dispatch } from '../../store/access';
 import { isInteger, withinRange } from '../../ui/validators';
 import { change, takeHeldStyle } from './editing';
-import { isChangeable, isOneOf } from './permissions';
+import { isChangeable } from './permissions';
 import { rightsOf, selectionOf } from './selection';
 import { hideToolbarMenus, type Toolbar } from './toolbar';
 
-const isLine = isOneOf(FeatureType.PEN, FeatureType.LINE_STRING);
 const digits = (colour = '') => colour.replace('#', '');
 
 /** For the next drawings, and for what is selected. */
@@ -34,7 +33,8 @@ export const toggleColorPalette = (toolbar: Toolbar) => {
     change(
       toolbar,
       changed.map((feature) => {
-        const colours = isLine(feature) ? { color } : { color, fill };
+        // What has ends encloses nothing.
+        const colours = kindOf(feature.properties.type)?.fields.includes('lineEnd') ? { color } : { color, fill };
         return [MapCommands.UpdateColor(feature.id, colours), colours];
       }),
     );

@@ -1,4 +1,5 @@
-import { formatLatLon } from '../../core/utils';
+import { formatLatLon, mapValues } from '../../core/utils';
+import { KINDS } from '../../data/drawings/kinds';
 import { myPrimaryResource } from '../../data/positions/selectors';
 import { useSelect } from '../../store/hooks';
 import { copyToClipboard } from '../../ui/copyToClipboard';
@@ -56,18 +57,16 @@ const PlaceBar = ({ toolbar }: Properties) => {
   );
 };
 
-const { NAVIGATION, TEXT, ICON, CIRCLE, COORD, MEASURE, PEN, RECT, GRID, QVBX, LINE_STRING } = TOOL_TYPE;
+const { NAVIGATION, ICON, COORD, MEASURE } = TOOL_TYPE;
 
 const putAway = (toolbar: Toolbar) => setActiveTool(toolbar, TOOL_TYPE.PAN);
 const letGo = (toolbar: Toolbar) => {
   setActiveTool(toolbar, TOOL_TYPE.SELECT);
   clearSelection(toolbar);
 };
-const forAll = <Value,>(tools: string[], value: Value) => Object.fromEntries(tools.map((tool) => [tool, value]));
-
-const DRAWING = [TEXT, PEN, GRID, QVBX, CIRCLE, RECT, LINE_STRING];
+const forDrawing = <Value,>(value: Value) => mapValues(KINDS, () => value);
 
 export const toolBars: ToolbarModule = {
-  bars: { ...forAll(DRAWING, DrawingBar), [ICON]: IconBar, [COORD]: CoordHeader, [MEASURE]: MeasureHeader, [NAVIGATION]: PlaceBar },
-  leave: { ...forAll([...DRAWING, ICON, COORD, MEASURE], putAway), [NAVIGATION]: letGo },
+  bars: { ...forDrawing(DrawingBar), [ICON]: IconBar, [COORD]: CoordHeader, [MEASURE]: MeasureHeader, [NAVIGATION]: PlaceBar },
+  leave: { ...forDrawing(putAway), [COORD]: putAway, [NAVIGATION]: letGo },
 };
