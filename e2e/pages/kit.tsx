@@ -294,6 +294,6 @@ const styles = StyleSheet.create({
   mark: { width: 15, height: 8, backgroundColor: '#04cfff' },
   page: { paddingBottom: 40 },
   part: { gap: 10, padding: 10 },
-  name: { color: QM_LIGHT_GREEN, fontFamily: font.BOLD, fontSize: 18 },
+  name: { color: QM_LIGHT_GREEN, ...font.BOLD, fontSize: 18 },
   row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 10 },
 });

@@ -3,6 +3,7 @@ import Map from 'ol/Map';
 import type View from 'ol/View';
 import { defaults } from 'ol/interaction/defaults';
 import type BaseLayer from 'ol/layer/Base';
+import { LATO_LETTERS } from '../../src/platform/letters';
 import { PRESENTATION_DEFAULTS, type PresentationConfig } from '../../src/data/drawings/mapPresentation';
 import type { LabelSettings, PageOperations, Position } from '../../src/data/drawings/pageContract';
 import { given, post } from './app';
@@ -28,7 +29,7 @@ export const createSurface = (space: Space, view: View, below: BaseLayer[]) => {
   const talking = { broadcaster: null as string | null };
 
   // The same letters as in the rest of the app, whatever the phone has.
-  void new FontFace('Lato', `url(${lato})`, { weight: '700' }).load().then((font) => {
+  void new FontFace('Lato', `url(${lato})`, { weight: '700', unicodeRange: LATO_LETTERS }).load().then((font) => {
     document.fonts.add(font);
     picture.changed();
   });

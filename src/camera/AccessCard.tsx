@@ -13,5 +13,5 @@ export const AccessCard = ({ text, children }: { text: string; children?: ReactN
 
 const styles = StyleSheet.create({
   card: { alignItems: 'center', gap: 24, margin: 24, padding: 24, borderRadius: 20, backgroundColor: QM_GRAYSCALE_1 },
-  text: { color: QM_ORANGE, fontFamily: font.REGULAR, fontSize: 18, lineHeight: 25, textAlign: 'center' },
+  text: { color: QM_ORANGE, ...font.REGULAR, fontSize: 18, lineHeight: 25, textAlign: 'center' },
 });

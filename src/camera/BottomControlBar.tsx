@@ -139,10 +139,10 @@ const styles = StyleSheet.create({
     borderRadius: 14,
     borderColor: 'transparent',
     color: '#fff',
-    fontFamily: font.REGULAR,
+    ...font.REGULAR,
     fontSize: textBaseSize,
   },
-  chosen: { borderColor: GOLD, color: GOLD, fontFamily: font.BOLD },
+  chosen: { borderColor: GOLD, color: GOLD, ...font.BOLD },
   buttons: { ...centeredRow, gap: 40 },
   side: { width: 60, height: 60 },
 });

@@ -20,5 +20,5 @@ export const ButtonWithIconText = ({ text, textStyle, btnStyle = styles.button, 
 
 const styles = StyleSheet.create({
   button: { alignItems: 'center', width: 60 },
-  text: { marginTop: 5, color: QM_LIGHT_GREEN, fontFamily: font.REGULAR, fontSize: 12, textAlign: 'center' },
+  text: { marginTop: 5, color: QM_LIGHT_GREEN, ...font.REGULAR, fontSize: 12, textAlign: 'center' },
 });

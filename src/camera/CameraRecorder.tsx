@@ -220,5 +220,5 @@ export const CameraRecorder = ({ video, onCaptureComplete, onCancel }: Propertie
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: '#000' },
   back: { alignSelf: 'flex-start', width: 60, height: 50 },
-  text: { color: '#fff', fontFamily: font.REGULAR, fontSize: 18, lineHeight: 25, textAlign: 'center' },
+  text: { color: '#fff', ...font.REGULAR, fontSize: 18, lineHeight: 25, textAlign: 'center' },
 });

@@ -28,5 +28,5 @@ export const CameraZoom = ({ device, zoom, children }: Properties) => {
 const styles = StyleSheet.create({
   area: { flex: 1, alignItems: 'center', paddingTop: 12 },
   factor: { paddingHorizontal: 12, paddingVertical: 6, borderRadius: 16, backgroundColor: 'rgba(0,0,0,0.5)' },
-  text: { color: '#fff', fontFamily: font.BOLD, fontSize: textBaseSize },
+  text: { color: '#fff', ...font.BOLD, fontSize: textBaseSize },
 });

@@ -22,7 +22,7 @@ export const ExtensionConfirmModal = ({ label, title, subTitle, isVisible, onClo
 const styles = StyleSheet.create({
   window: { ...absMiddle, padding: 16 },
   box: { width: '100%', maxWidth: 480, gap: 14, paddingBottom: 6, borderRadius: 6, backgroundColor: themes.dark.modalColor },
-  text: { paddingHorizontal: 16, color: fontColor.SECONDARY, fontFamily: font.REGULAR, fontSize: textBaseSize, lineHeight: 22 },
-  title: { color: fontColor.PRIMARY, fontFamily: font.BOLD },
+  text: { paddingHorizontal: 16, color: fontColor.SECONDARY, ...font.REGULAR, fontSize: textBaseSize, lineHeight: 22 },
+  title: { color: fontColor.PRIMARY, ...font.BOLD },
   buttons: { flexDirection: 'row', paddingHorizontal: 10 },
 });

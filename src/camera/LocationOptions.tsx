@@ -117,5 +117,5 @@ export const LocationOptions = ({ updateCoordsSettings, disabled = false }: Prop
 
 const styles = StyleSheet.create({
   button: { ...centeredRow, flexShrink: 1, gap: 8, paddingHorizontal: 8 },
-  text: { flexShrink: 1, color: fontColor.PRIMARY, fontFamily: font.REGULAR, fontSize: textBaseSize },
+  text: { flexShrink: 1, color: fontColor.PRIMARY, ...font.REGULAR, fontSize: textBaseSize },
 });

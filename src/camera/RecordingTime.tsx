@@ -26,7 +26,7 @@ const styles = StyleSheet.create({
   // Times read from left to right everywhere.
   digits: { flexDirection: 'row', direction: 'ltr' },
   balance: { width: 14 },
-  text: { color: '#fff', fontFamily: font.REGULAR, fontSize: 44, textAlign: 'center' },
+  text: { color: '#fff', ...font.REGULAR, fontSize: 44, textAlign: 'center' },
   digit: { width: DIGIT },
   colon: { width: DIGIT / 2 },
 });

@@ -132,7 +132,7 @@ const styles = StyleSheet.create({
   menu: { justifyContent: 'space-evenly' },
   back: { width: 60, marginEnd: 'auto' },
   choice: { paddingHorizontal: 8 },
-  text: { color: '#fff', fontFamily: font.BOLD, fontSize: textBaseSize },
+  text: { color: '#fff', ...font.BOLD, fontSize: textBaseSize },
   chosen: { color: GOLD },
-  auto: { color: GOLD, fontFamily: font.REGULAR, fontSize: 12 },
+  auto: { color: GOLD, ...font.REGULAR, fontSize: 12 },
 });

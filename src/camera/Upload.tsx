@@ -122,6 +122,6 @@ export const Upload = (properties: UploadProperties) => {
 };
 
 const styles = StyleSheet.create({
-  text: { color: fontColor.PRIMARY, fontFamily: font.REGULAR, fontSize: textBaseSize, textAlign: 'center', paddingHorizontal: 16 },
-  type: { fontFamily: font.ITALIC },
+  text: { color: fontColor.PRIMARY, ...font.REGULAR, fontSize: textBaseSize, textAlign: 'center', paddingHorizontal: 16 },
+  type: { ...font.ITALIC },
 });

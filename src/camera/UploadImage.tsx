@@ -172,8 +172,8 @@ export const UploadImage = ({ imageData, fileName, closeUploadScreen, ...target 
 };
 
 const styles = StyleSheet.create({
-  text: { color: fontColor.PRIMARY, fontFamily: font.REGULAR, fontSize: textBaseSize, textAlign: 'center', paddingHorizontal: 16 },
-  title: { fontFamily: font.BOLD, fontSize: 20 },
+  text: { color: fontColor.PRIMARY, ...font.REGULAR, fontSize: textBaseSize, textAlign: 'center', paddingHorizontal: 16 },
+  title: { ...font.BOLD, fontSize: 20 },
   card: { gap: 12, padding: 24, borderRadius: 6, backgroundColor: '#222' },
   canvas: { ...absMiddle, alignSelf: 'stretch' },
   picture: { overflow: 'visible' },

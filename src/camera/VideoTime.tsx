@@ -32,5 +32,5 @@ const styles = StyleSheet.create({
     borderRadius: 25,
     backgroundColor: 'rgba(0,0,0,0.5)',
   },
-  time: { color: '#fff', fontFamily: font.BOLD, fontSize: 20, fontVariant: ['tabular-nums'] },
+  time: { color: '#fff', ...font.BOLD, fontSize: 20, fontVariant: ['tabular-nums'] },
 });

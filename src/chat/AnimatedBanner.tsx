@@ -77,5 +77,5 @@ export const AnimatedBanner = ({ ref, onPress }: { ref: Ref<BannerHandle>; onPre
 const styles = StyleSheet.create({
   strip: { ...fullWidth, top: -TAB_BAR_HEIGHT, zIndex: 1, height: TAB_BAR_HEIGHT, backgroundColor: 'red' },
   press: { flex: 1, alignItems: 'center', justifyContent: 'center' },
-  text: { color: '#fff', fontFamily: font.BOLD, fontSize: 18 },
+  text: { color: '#fff', ...font.BOLD, fontSize: 18 },
 });

@@ -71,5 +71,5 @@ const styles = StyleSheet.create({
   square: { width: 16, height: 16, borderRadius: 2, backgroundColor: QM_ERROR },
   // The newest levels stay in sight.
   waveform: { flex: 1, direction: 'ltr', flexDirection: 'row', justifyContent: 'flex-end', overflow: 'hidden' },
-  time: { color: '#fff', fontFamily: font.REGULAR, fontSize: 16, fontVariant: ['tabular-nums'], textAlign: 'right' },
+  time: { color: '#fff', ...font.REGULAR, fontSize: 16, fontVariant: ['tabular-nums'], textAlign: 'right' },
 });

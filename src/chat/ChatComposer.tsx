@@ -121,7 +121,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: 12,
     paddingVertical: 13,
     color: '#fff',
-    fontFamily: font.REGULAR,
+    ...font.REGULAR,
     fontSize: 18,
     textAlignVertical: 'top',
     writingDirection: 'auto',

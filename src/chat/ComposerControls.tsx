@@ -66,5 +66,5 @@ const styles = StyleSheet.create({
   start: { ...centeredRow, flexGrow: 1 },
   button: { width: 60, height: 48 },
   separator: { width: 1, height: 24, backgroundColor: QM_GRAYSCALE_4 },
-  quickText: { color: QM_LIGHT_GREEN, fontFamily: font.BOLD, fontSize: 18 },
+  quickText: { color: QM_LIGHT_GREEN, ...font.BOLD, fontSize: 18 },
 });

@@ -91,5 +91,5 @@ export const FilterList = ({ groupJid, closeFilterOptions }: Properties) => {
 const styles = StyleSheet.create({
   row: { ...centeredRow, gap: 12, minHeight: 60, paddingHorizontal: 15, borderBottomWidth: StyleSheet.hairlineWidth, borderColor: '#888' },
   child: { paddingStart: 65 },
-  name: { flex: 1, fontFamily: font.REGULAR, fontSize: 26 },
+  name: { flex: 1, ...font.REGULAR, fontSize: 26 },
 });

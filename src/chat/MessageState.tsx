@@ -60,9 +60,9 @@ export const MessageState = ({ row, t }: Properties) => {
 };
 
 const styles = StyleSheet.create({
-  waiting: { marginTop: 4, color: PENDING, fontFamily: font.ITALIC, fontSize: 14 },
-  failed: { marginTop: 4, color: QM_ERROR_MSG, fontFamily: font.BOLD, fontSize: 14 },
+  waiting: { marginTop: 4, color: PENDING, ...font.ITALIC, fontSize: 14 },
+  failed: { marginTop: 4, color: QM_ERROR_MSG, ...font.BOLD, fontSize: 14 },
   actions: { ...centeredRow, gap: 8 },
   action: { justifyContent: 'center', minHeight: 44, paddingHorizontal: 12 },
-  label: { fontFamily: font.BOLD, fontSize: 16 },
+  label: { ...font.BOLD, fontSize: 16 },
 });

@@ -114,8 +114,8 @@ const styles = StyleSheet.create({
   picture: { width: 50, height: 50, borderRadius: 6 },
   badge: { position: 'absolute', end: -4, bottom: -4, padding: 3, borderRadius: 11, backgroundColor: '#000' },
   texts: { flexShrink: 1, gap: 4 },
-  name: { color: QM_WHITE, fontFamily: font.BOLD, fontSize: 15 },
+  name: { color: QM_WHITE, ...font.BOLD, fontSize: 15 },
   status: { ...centeredRow, gap: 6, minHeight: 20 },
   dot: { width: 10, height: 10, borderRadius: 5 },
-  text: { color: PENDING, fontFamily: font.REGULAR, fontSize: 14 },
+  text: { color: PENDING, ...font.REGULAR, fontSize: 14 },
 });

@@ -61,7 +61,7 @@ const styles = StyleSheet.create({
   row: { ...centeredRow, backgroundColor: QM_BLACK },
   line: { borderTopWidth: StyleSheet.hairlineWidth, borderColor: '#888' },
   texts: { flex: 1, justifyContent: 'center', gap: 4, minHeight: 60, paddingHorizontal: 15, paddingVertical: 10 },
-  abbreviation: { color: QM_LIGHT_GREEN, fontFamily: font.BOLD, fontSize: 16 },
-  text: { color: '#fff', fontFamily: font.REGULAR, fontSize: 18 },
+  abbreviation: { color: QM_LIGHT_GREEN, ...font.BOLD, fontSize: 16 },
+  text: { color: '#fff', ...font.REGULAR, fontSize: 18 },
   send: { width: 64, minHeight: 60 },
 });

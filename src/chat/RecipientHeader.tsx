@@ -56,7 +56,7 @@ const styles = StyleSheet.create({
   row: { ...centeredRow, borderBottomWidth: 1, borderColor: QM_GRAYSCALE_4, backgroundColor: QM_GRAYSCALE_2 },
   recipient: { ...centeredRow, flex: 1, gap: 10, minHeight: 60, paddingHorizontal: 15 },
   color: { width: 10, height: 24, borderRadius: 3 },
-  name: { color: QM_LIGHT_GREEN, fontFamily: font.REGULAR, fontSize: 20, textAlign: 'left' },
+  name: { color: QM_LIGHT_GREEN, ...font.REGULAR, fontSize: 20, textAlign: 'left' },
   separator: { width: 1, height: 30, backgroundColor: QM_GRAYSCALE_4 },
   options: { width: 60, height: 60 },
 });

@@ -80,5 +80,5 @@ const styles = StyleSheet.create({
   atStart: { start: 0 },
   atEnd: { end: 0 },
   hidden: { justifyContent: 'center', minHeight: 44, paddingHorizontal: 12, borderRadius: 4, backgroundColor: QM_GRAYSCALE_3 },
-  hiddenText: { color: PENDING, fontFamily: font.ITALIC, fontSize: 16 },
+  hiddenText: { color: PENDING, ...font.ITALIC, fontSize: 16 },
 });

@@ -44,7 +44,7 @@ const styles = StyleSheet.create({
     borderRadius: 4,
     overflow: 'hidden',
     color: '#fff',
-    fontFamily: font.BOLD,
+    ...font.BOLD,
     fontSize: 16,
     lineHeight: undefined,
     writingDirection: 'auto',

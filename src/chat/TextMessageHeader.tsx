@@ -82,8 +82,8 @@ const styles = StyleSheet.create({
   names: { ...centeredRow, flexShrink: 1, gap: 6 },
   // Higher than the line, so that a thumb meets it.
   nameArea: { flexShrink: 1, justifyContent: 'center', minHeight: 44, marginVertical: -8 },
-  name: { color: dark.textColor.PRIMARY, fontFamily: font.BOLD, fontSize: 15 },
+  name: { color: dark.textColor.PRIMARY, ...font.BOLD, fontSize: 15 },
   pending: { color: PENDING },
-  time: { color: dark.offWhite, fontFamily: font.ITALIC, fontSize: 14 },
-  tag: { color: QM_ERROR, fontFamily: font.BOLD, fontSize: 12, textTransform: 'uppercase' },
+  time: { color: dark.offWhite, ...font.ITALIC, fontSize: 14 },
+  tag: { color: QM_ERROR, ...font.BOLD, fontSize: 12, textTransform: 'uppercase' },
 });

@@ -81,6 +81,6 @@ const styles = StyleSheet.create({
   bar: { ...centeredRow, height: 48, backgroundColor: QM_BLACK },
   line: { alignItems: 'center', paddingEnd: 10 },
   folder: { flexDirection: 'row', gap: 8 },
-  name: { color: QM_LIGHT_GREEN, fontFamily: font.REGULAR, fontSize: 16, paddingStart: 8 },
-  current: { flexShrink: 1, fontFamily: font.BOLD },
+  name: { color: QM_LIGHT_GREEN, ...font.REGULAR, fontSize: 16, paddingStart: 8 },
+  current: { flexShrink: 1, ...font.BOLD },
 });

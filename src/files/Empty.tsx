@@ -14,4 +14,4 @@ export const Empty = () => {
   );
 };
 
-const styles = StyleSheet.create({ text: { padding: 24, fontFamily: font.REGULAR, fontSize: 16, textAlign: 'center' } });
+const styles = StyleSheet.create({ text: { padding: 24, ...font.REGULAR, fontSize: 16, textAlign: 'center' } });

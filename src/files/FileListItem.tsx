@@ -112,6 +112,6 @@ const styles = StyleSheet.create({
   picture: { alignItems: 'center', width: 40 },
   thumbnail: { width: 35, height: 35 },
   texts: { flex: 1 },
-  name: { fontFamily: font.BOLD, fontSize: 18, lineHeight: 24 },
+  name: { ...font.BOLD, fontSize: 18, lineHeight: 24 },
   options: { width: 58, height: '100%' },
 });

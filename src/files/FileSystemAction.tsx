@@ -85,7 +85,7 @@ const styles = StyleSheet.create({
   window: { flex: 1 },
   header: { ...centeredRow, gap: 15, minHeight: 58, paddingHorizontal: 15 },
   name: { flex: 1 },
-  title: { color: '#fff', fontFamily: font.BOLD, fontSize: 20 },
+  title: { color: '#fff', ...font.BOLD, fontSize: 20 },
   list: { flexGrow: 0, flexShrink: 1 },
   disabled: { backgroundColor: '#ccc8' },
 });

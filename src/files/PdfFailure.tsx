@@ -15,5 +15,5 @@ export const PdfFailure = ({ reason }: { reason?: string }) => {
 
 const styles = StyleSheet.create({
   middle: { ...cover, ...absMiddle, gap: 8, padding: 24, pointerEvents: 'none' },
-  text: { color: '#ff6b6b', fontFamily: font.BOLD, fontSize: 18, textAlign: 'center' },
+  text: { color: '#ff6b6b', ...font.BOLD, fontSize: 18, textAlign: 'center' },
 });

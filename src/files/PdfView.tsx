@@ -102,7 +102,7 @@ const styles = StyleSheet.create({
   view: { flex: 1 },
   bar: { ...centeredRow, justifyContent: 'space-between', minHeight: 48 },
   group: { flexDirection: 'row' },
-  label: { flex: 1, color: QM_WHITE, fontFamily: font.BOLD, fontSize: 14, textAlign: 'center' },
+  label: { flex: 1, color: QM_WHITE, ...font.BOLD, fontSize: 14, textAlign: 'center' },
   waiting: { ...cover, ...absMiddle, pointerEvents: 'none' },
   mirrored: { transform: [{ scaleX: -1 }] },
 });

@@ -87,5 +87,5 @@ export const ViewerWindow = ({ jid, noun, onClose, children }: Properties) => {
 const styles = StyleSheet.create({
   header: { ...centeredRow, gap: 8, minHeight: 58, paddingHorizontal: 8 },
   name: { flex: 1 },
-  title: { color: QM_WHITE, fontFamily: font.BOLD, fontSize: 18 },
+  title: { color: QM_WHITE, ...font.BOLD, fontSize: 18 },
 });

@@ -87,8 +87,8 @@ export const DownloadBar = ({ file: { nodeId } }: { file: Row }) => {
 const styles = StyleSheet.create({
   line: centeredRow,
   badge: { ...centeredRow, gap: 5, marginEnd: 10 },
-  pending: { marginEnd: 10, fontFamily: font.ITALIC, fontSize: 14 },
-  status: { fontFamily: font.BOLD, fontSize: 12 },
+  pending: { marginEnd: 10, ...font.ITALIC, fontSize: 14 },
+  status: { ...font.BOLD, fontSize: 12 },
   track: {
     position: 'absolute',
     bottom: 2,

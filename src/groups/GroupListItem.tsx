@@ -121,8 +121,8 @@ const styles = StyleSheet.create({
   press: { ...centeredRow, flex: 1, gap: 10, paddingStart: 8 },
   child: { paddingStart: 38 },
   texts: { flex: 1 },
-  name: { fontFamily: font.REGULAR, fontSize: 24, lineHeight: 29 },
-  incident: { fontFamily: font.REGULAR, fontSize: 14, lineHeight: 17 },
+  name: { ...font.REGULAR, fontSize: 24, lineHeight: 29 },
+  incident: { ...font.REGULAR, fontSize: 14, lineHeight: 17 },
   // The marks have colours of their own, which the blue of the selected row would swallow.
   plate: { padding: 3, borderRadius: 6, backgroundColor: '#fff' },
   options: { width: 58 },

@@ -96,5 +96,5 @@ export const LifecycleActions = ({ set, status, onClose }: Properties) => {
 const styles = StyleSheet.create({
   buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },
   button: { ...touchTarget, paddingHorizontal: 18, borderRadius: 14, backgroundColor: QM_GRAYSCALE_1 },
-  text: { color: QM_GREEN, fontFamily: font.BOLD, fontSize: textBaseSize },
+  text: { color: QM_GREEN, ...font.BOLD, fontSize: textBaseSize },
 });

@@ -22,11 +22,11 @@ export const Fact = ({ label, value, style }: Properties) => {
 };
 
 const styles = StyleSheet.create({
-  heading: { marginTop: 20, marginBottom: 8, color: QM_LIGHT_GREEN, fontFamily: font.BOLD, fontSize: textBaseSize + 2 },
+  heading: { marginTop: 20, marginBottom: 8, color: QM_LIGHT_GREEN, ...font.BOLD, fontSize: textBaseSize + 2 },
   fact: { paddingVertical: 4 },
   row: { flexDirection: 'row', alignItems: 'baseline', gap: 10 },
-  label: { color: '#ccc', fontFamily: font.REGULAR, fontSize: textBaseSize },
+  label: { color: '#ccc', ...font.REGULAR, fontSize: textBaseSize },
   column: { width: 120 },
-  value: { color: '#fff', fontFamily: font.BOLD, fontSize: textBaseSize },
+  value: { color: '#fff', ...font.BOLD, fontSize: textBaseSize },
   rest: { flex: 1 },
 });

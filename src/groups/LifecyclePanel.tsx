@@ -133,8 +133,8 @@ const styles = StyleSheet.create({
   panel: { flex: 1, backgroundColor: QM_GRAYSCALE_3 },
   header: { ...centeredRow, gap: 10, paddingStart: 15, paddingEnd: 5, paddingVertical: 5 },
   title: { flex: 1 },
-  name: { color: '#fff', fontFamily: font.BOLD, fontSize: textBaseSize },
-  warning: { padding: 15, color: '#000', backgroundColor: QM_WARNING, fontFamily: font.BOLD, fontSize: textBaseSize },
+  name: { color: '#fff', ...font.BOLD, fontSize: textBaseSize },
+  warning: { padding: 15, color: '#000', backgroundColor: QM_WARNING, ...font.BOLD, fontSize: textBaseSize },
   inactive: { color: QM_WARNING, fontSize: textBaseSize + 2 },
   veil: { ...cover, ...absMiddle, backgroundColor: 'rgba(0, 0, 0, 0.5)' },
   failure: {
@@ -145,7 +145,7 @@ const styles = StyleSheet.create({
     color: '#fff',
     // White on this red has little contrast: weight and size make up for it.
     backgroundColor: 'red',
-    fontFamily: font.BOLD,
+    ...font.BOLD,
     fontSize: 19,
   },
   beside: { bottom: 50, end: TALK_SIDE },

@@ -77,5 +77,5 @@ const styles = StyleSheet.create({
   list: { flex: 1 },
   content: { gap: 10, paddingHorizontal: 15, paddingBottom: TALK_TOP.window },
   card: { paddingHorizontal: 15, paddingVertical: 10, borderRadius: 10, backgroundColor: QM_GRAYSCALE_4 },
-  nothing: { color: '#fff', fontFamily: font.REGULAR, fontSize: textBaseSize },
+  nothing: { color: '#fff', ...font.REGULAR, fontSize: textBaseSize },
 });

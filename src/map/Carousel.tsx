@@ -135,5 +135,5 @@ const styles = StyleSheet.create({
   },
   title: { flex: 1 },
   middle: { alignItems: 'center' },
-  name: { color: QM_LIGHT_GREEN, fontFamily: font.BOLD, fontSize: 18 },
+  name: { color: QM_LIGHT_GREEN, ...font.BOLD, fontSize: 18 },
 });

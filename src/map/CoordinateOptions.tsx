@@ -54,6 +54,6 @@ const styles = StyleSheet.create({
   // Below the handle of the control centre.
   menu: { paddingTop: 32, paddingHorizontal: 10 },
   header: { ...centeredRow, gap: 10 },
-  label: { flex: 1, fontFamily: font.BOLD, fontSize: 20 },
+  label: { flex: 1, ...font.BOLD, fontSize: 20 },
   option: { minHeight: 44, borderBottomWidth: 0, paddingHorizontal: 0 },
 });

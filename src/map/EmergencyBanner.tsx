@@ -55,7 +55,7 @@ const styles = StyleSheet.create({
     ...{ gap: 10, minHeight: 48, paddingHorizontal: 12, borderRadius: 12, backgroundColor: '#ff000050' },
   },
   name: {
-    ...{ flexShrink: 1, color: 'white', fontFamily: font.BOLD, fontSize: 18 },
+    ...{ flexShrink: 1, color: 'white', ...font.BOLD, fontSize: 18 },
     // Light streets shine through.
     ...{ textShadowColor: '#000', textShadowRadius: 3, textShadowOffset: { width: 0, height: 0 } },
   },

@@ -28,6 +28,6 @@ const styles = StyleSheet.create({
     ...{ borderColor: QM_WHITE, backgroundColor: 'rgba(0,0,0,0.75)' },
   },
   active: { borderColor: QM_GREEN },
-  text: { color: QM_WHITE, fontFamily: font.BOLD, fontSize: 14 },
+  text: { color: QM_WHITE, ...font.BOLD, fontSize: 14 },
   activeText: { color: QM_GREEN },
 });

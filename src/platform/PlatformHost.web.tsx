@@ -138,8 +138,8 @@ const screen: CSSProperties = {
 /** Below the tab bar, and above the buttons of a question. */
 const notice: CSSProperties = { background: 'none', pointerEvents: 'none', alignItems: 'flex-start', paddingTop: 92 };
 
-const fontFamily = fontFace('Lato-Regular');
-const boldFamily = fontFace('Lato-Bold');
+const regular = fontFace('Lato-Regular');
+const bold = fontFace('Lato-Bold', '700');
 
 const styles = StyleSheet.create({
   card: {
@@ -153,9 +153,9 @@ const styles = StyleSheet.create({
     borderColor: colors.line,
     backgroundColor: colors.card,
   },
-  title: { color: colors.text, fontFamily: boldFamily, fontSize: 20, lineHeight: 28 },
+  title: { color: colors.text, ...bold, fontSize: 20, lineHeight: 28 },
   body: { flexGrow: 0, flexShrink: 1 },
-  text: { color: colors.quiet, fontFamily, fontSize: 16, lineHeight: 24 },
+  text: { color: colors.quiet, ...regular, fontSize: 16, lineHeight: 24 },
   buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: 12, marginTop: 8 },
   button: {
     flexGrow: 1,
@@ -170,7 +170,7 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
   },
   pressed: { opacity: 0.7 },
-  buttonText: { color: colors.text, fontFamily: boldFamily, fontSize: 16, textAlign: 'center' },
+  buttonText: { color: colors.text, ...bold, fontSize: 16, textAlign: 'center' },
   darkText: { color: '#000' },
   toast: {
     maxWidth: 360,
@@ -181,5 +181,5 @@ const styles = StyleSheet.create({
     borderColor: colors.line,
     backgroundColor: '#2b2b2b',
   },
-  toastText: { color: colors.text, fontFamily, fontSize: 16, lineHeight: 22, textAlign: 'center' },
+  toastText: { color: colors.text, ...regular, fontSize: 16, lineHeight: 22, textAlign: 'center' },
 });

@@ -1,5 +1,6 @@
 import type { FontSource } from 'expo-font';
 import { useEffect } from 'react';
+import { LATO_LETTERS } from './letters';
 import { CrashReporter } from './crash';
 import { whenIdle } from './idle';
 
@@ -7,7 +8,8 @@ import { whenIdle } from './idle';
 export const systemFaces: Record<string, FontSource> = {};
 
 const load = async ([name, address]: [string, FontSource]) => {
-  const face = await new FontFace(name, `url("${address}")`).load();
+  // Each face is as bold as it is named: the browser makes none bolder.
+  const face = await new FontFace(name, `url("${address}")`, { weight: '1 1000', unicodeRange: LATO_LETTERS }).load();
   document.fonts.add(face);
 };
 

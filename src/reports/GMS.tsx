@@ -156,5 +156,5 @@ export const GMS = (properties: Properties) => (properties.visible ? <Window {..
 const styles = StyleSheet.create({
   body: { flex: 1 },
   busy: { ...cover, ...absMiddle, gap: 12, backgroundColor: MODAL_BACKGROUND },
-  doing: { color: QM_WHITE, fontFamily: font.REGULAR, fontSize: textBaseSize },
+  doing: { color: QM_WHITE, ...font.REGULAR, fontSize: textBaseSize },
 });

@@ -15,5 +15,5 @@ export const InfoCard = ({ children, role = 'text', style }: Properties) => (
 
 const styles = StyleSheet.create({
   card: { margin: 10, padding: 12, borderWidth: 1, borderColor: QM_WHITE, backgroundColor: INFO_BACKGROUND },
-  text: { color: QM_WHITE, fontFamily: font.REGULAR, fontSize: textBaseSize },
+  text: { color: QM_WHITE, ...font.REGULAR, fontSize: textBaseSize },
 });

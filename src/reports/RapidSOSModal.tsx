@@ -57,6 +57,6 @@ export const RapidSOSModal = ({ context, visible, onRequestClose }: Properties) 
 const styles = StyleSheet.create({
   header: { ...centeredRow, gap: 12, minHeight: 58, paddingHorizontal: 10 },
   name: { flex: 1 },
-  title: { color: QM_WHITE, fontFamily: font.BOLD, fontSize: 18 },
+  title: { color: QM_WHITE, ...font.BOLD, fontSize: 18 },
   content: { paddingBottom: TALK_TOP.window },
 });

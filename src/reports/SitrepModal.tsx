@@ -192,6 +192,6 @@ export const SitrepModal = ({ visible, ...opener }: Opener & { visible: boolean 
 const styles = StyleSheet.create({
   header: { ...centeredRow, gap: 8, minHeight: 58, paddingHorizontal: 8, borderBottomWidth: 1, borderColor: 'rgba(255,255,255,0.3)' },
   name: { flex: 1, paddingHorizontal: 8 },
-  title: { color: QM_WHITE, fontFamily: font.BOLD, fontSize: 18 },
+  title: { color: QM_WHITE, ...font.BOLD, fontSize: 18 },
   done: { opacity: 0.3 },
 });

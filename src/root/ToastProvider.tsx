@@ -33,5 +33,5 @@ export const ToastProvider = ({ msg }: { msg: string }) => {
 const styles = StyleSheet.create({
   place: { ...fullWidth, top: '50%', alignItems: 'center', zIndex: 1001 },
   pill: { backgroundColor: 'rgba(100,100,100,0.7)', padding: 10, borderRadius: 99 },
-  text: { color: '#fff', fontSize: 18, fontFamily: font.REGULAR },
+  text: { color: '#fff', fontSize: 18, ...font.REGULAR },
 });

@@ -81,5 +81,5 @@ export const ChangePassword = ({ visible, onRequestClose }: { visible: boolean; 
 const styles = StyleSheet.create({
   page: { flex: 1 },
   fields: { gap: 10, padding: 10 },
-  error: { minHeight: 24, color: colors.warningText, fontFamily: font.BOLD, fontSize: textBaseSize },
+  error: { minHeight: 24, color: colors.warningText, ...font.BOLD, fontSize: textBaseSize },
 });

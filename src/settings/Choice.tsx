@@ -20,5 +20,5 @@ export const Choice = ({ text, color, isChosen, onPress }: Properties) => {
 
 const styles = StyleSheet.create({
   row: { ...centeredRow, gap: 15, minHeight: 60, paddingHorizontal: 15, paddingVertical: 10, borderBottomWidth: StyleSheet.hairlineWidth },
-  text: { flex: 1, fontFamily: font.REGULAR, fontSize: 18 },
+  text: { flex: 1, ...font.REGULAR, fontSize: 18 },
 });

@@ -5,5 +5,5 @@ import { font, fontColor, textBaseSize } from '../ui/styles';
 export const Explanation = ({ text }: { text: string }) => <Text style={styles.text}>{text}</Text>;
 
 const styles = StyleSheet.create({
-  text: { padding: 15, color: fontColor.SECONDARY, fontFamily: font.REGULAR, fontSize: textBaseSize },
+  text: { padding: 15, color: fontColor.SECONDARY, ...font.REGULAR, fontSize: textBaseSize },
 });

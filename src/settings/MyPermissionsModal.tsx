@@ -67,8 +67,8 @@ export const MyPermissionsModal = ({ visible, onRequestClose }: { visible: boole
 
 const styles = StyleSheet.create({
   list: { flex: 1 },
-  dept: { padding: 15, color: QM_LIGHT_GREEN, backgroundColor: QM_GRAYSCALE_2, fontFamily: font.BOLD, fontSize: 18 },
+  dept: { padding: 15, color: QM_LIGHT_GREEN, backgroundColor: QM_GRAYSCALE_2, ...font.BOLD, fontSize: 18 },
   row: { ...centeredRow, gap: 15, minHeight: 44, paddingHorizontal: 15, paddingVertical: 8 },
-  title: { flex: 1, fontFamily: font.REGULAR, fontSize: textBaseSize },
+  title: { flex: 1, ...font.REGULAR, fontSize: textBaseSize },
   close: { margin: 10 },
 });

@@ -42,6 +42,6 @@ const styles = StyleSheet.create({
     backgroundColor: colors.background,
   },
   texts: { flex: 1, gap: 4 },
-  label: { color: colors.heading, fontFamily: font.BOLD, fontSize: 14 },
-  text: { color: fontColor.PRIMARY, fontFamily: font.REGULAR, fontSize: textBaseSize },
+  label: { color: colors.heading, ...font.BOLD, fontSize: 14 },
+  text: { color: fontColor.PRIMARY, ...font.REGULAR, fontSize: textBaseSize },
 });

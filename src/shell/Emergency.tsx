@@ -103,7 +103,7 @@ const styles = StyleSheet.create({
     backgroundColor: '#ff0000',
     overflow: 'hidden',
   },
-  waiting: { marginHorizontal: 15, color: '#fff', fontFamily: font.BOLD, fontSize: 17, textAlign: 'center' },
+  waiting: { marginHorizontal: 15, color: '#fff', ...font.BOLD, fontSize: 17, textAlign: 'center' },
   progress: { backgroundColor: '#8b0000' },
-  text: { flexShrink: 1, color: '#fff', fontFamily: font.BOLD, textAlign: 'center' },
+  text: { flexShrink: 1, color: '#fff', ...font.BOLD, textAlign: 'center' },
 });

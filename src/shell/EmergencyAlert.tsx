@@ -100,7 +100,7 @@ const Alert = () => {
 /** A colleague's call for help, over every screen until I respond. */
 export const EmergencyAlert = ({ visible }: { visible: boolean }) => (visible ? <Alert /> : null);
 
-const strong = { fontFamily: font.BOLD, fontSize: 20 };
+const strong = { ...font.BOLD, fontSize: 20 };
 
 const styles = StyleSheet.create({
   layer: { zIndex: 999, justifyContent: 'center', padding: 15, backgroundColor: '#000000D9' },
@@ -111,7 +111,7 @@ const styles = StyleSheet.create({
   title: { ...centeredRow, gap: 10 },
   strong: { ...strong, color: '#fff' },
   // White on this red has little contrast: weight and size make up for it.
-  text: { color: '#fff', fontFamily: font.BOLD, fontSize: 19, lineHeight: 28 },
+  text: { color: '#fff', ...font.BOLD, fontSize: 19, lineHeight: 28 },
   button: { alignItems: 'center', justifyContent: 'center', minHeight: 72, backgroundColor: '#fff' },
   beside: { width: '45%' },
   respond: { ...strong, color: '#ff0000' },

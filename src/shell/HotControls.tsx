@@ -49,6 +49,6 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'space-evenly', columnGap: 4, rowGap: 10, marginVertical: 10 },
   setting: { alignItems: 'center', gap: 4, minWidth: 64 },
   frame: { padding: 15, borderWidth: StyleSheet.hairlineWidth, borderColor: 'rgba(255,255,255,0.3)', borderRadius: 15 },
-  label: { color: QM_LIGHT_GREEN, fontFamily: font.BOLD, fontSize: 17 },
+  label: { color: QM_LIGHT_GREEN, ...font.BOLD, fontSize: 17 },
   small: { fontSize: 15 },
 });

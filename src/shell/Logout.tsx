@@ -52,7 +52,7 @@ export const Logout = () => {
 
 const styles = StyleSheet.create({
   screen: { flexGrow: 1, justifyContent: 'center', gap: 24, padding: 20 },
-  question: { fontFamily: font.REGULAR, fontSize: 22, textAlign: 'center' },
+  question: { ...font.REGULAR, fontSize: 22, textAlign: 'center' },
   busy: { ...absMiddle, gap: 20 },
-  busyText: { color: QM_LIGHT_GREEN, fontFamily: font.REGULAR, fontSize: 18 },
+  busyText: { color: QM_LIGHT_GREEN, ...font.REGULAR, fontSize: 18 },
 });

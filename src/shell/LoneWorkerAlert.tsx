@@ -55,6 +55,6 @@ const styles = StyleSheet.create({
   box,
   overdue: { top: STATUS_BAR_HEIGHT, justifyContent: 'center', backgroundColor: '#ff0000' },
   high: { justifyContent: 'flex-start' },
-  text: { marginBottom: 10, fontFamily: font.BOLD, fontSize: 20, textAlign: 'center' },
+  text: { marginBottom: 10, ...font.BOLD, fontSize: 20, textAlign: 'center' },
   button: { ...btnBase, flex: 0, alignSelf: 'center', width: 200, paddingVertical: 12, borderWidth: 2 },
 });

@@ -113,14 +113,14 @@ export const Notifications = () => {
 const styles = StyleSheet.create({
   // The last one can be moved out from under the talk button.
   list: { paddingBottom: TALK_TOP.tab },
-  nothing: { marginVertical: 15, color: QM_WHITE, fontFamily: font.REGULAR, fontSize: 16, textAlign: 'center' },
+  nothing: { marginVertical: 15, color: QM_WHITE, ...font.REGULAR, fontSize: 16, textAlign: 'center' },
   card: { minHeight: 95, margin: 10, borderRadius: 4, backgroundColor: 'hsla(250, 12%, 50%, 0.5)', overflow: 'hidden' },
   header: { ...centeredRow, justifyContent: 'space-between', minHeight: 36, paddingStart: 10, backgroundColor: 'hsl(250, 12%, 15%)' },
-  title: { flexShrink: 1, color: QM_LIGHT_GREEN, fontFamily: font.BOLD, fontSize: 17 },
+  title: { flexShrink: 1, color: QM_LIGHT_GREEN, ...font.BOLD, fontSize: 17 },
   body: { ...centeredRow, flexGrow: 1, gap: 12, paddingHorizontal: 10, paddingVertical: 8 },
   file: { flex: 1, gap: 7 },
-  name: { color: '#fff', fontFamily: font.REGULAR, fontSize: textBaseSize },
-  reason: { color: '#fff', fontFamily: font.REGULAR, fontSize: 14 },
+  name: { color: '#fff', ...font.REGULAR, fontSize: textBaseSize },
+  reason: { color: '#fff', ...font.REGULAR, fontSize: 14 },
   track: { height: 6, borderRadius: 3, backgroundColor: '#fff', overflow: 'hidden' },
   fill: { height: 6 },
 });

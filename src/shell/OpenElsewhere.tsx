@@ -21,5 +21,5 @@ export const OpenElsewhere = () => {
 
 const styles = StyleSheet.create({
   layer: { zIndex: 1002, alignItems: 'center', justifyContent: 'center', gap: 15, padding: 30, backgroundColor: '#000000E6' },
-  text: { color: '#fff', fontFamily: font.BOLD, fontSize: 20, textAlign: 'center' },
+  text: { color: '#fff', ...font.BOLD, fontSize: 20, textAlign: 'center' },
 });

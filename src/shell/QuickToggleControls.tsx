@@ -81,12 +81,12 @@ export const QuickToggleControls = ({ onClose }: { onClose: () => unknown }) => 
 };
 
 const styles = StyleSheet.create({
-  note: { paddingHorizontal: 15, color: fontColor.SECONDARY, fontFamily: font.REGULAR, fontSize: 14 },
+  note: { paddingHorizontal: 15, color: fontColor.SECONDARY, ...font.REGULAR, fontSize: 14 },
   row: { flexDirection: 'row', flexWrap: 'wrap', gap: 10, padding: 10 },
   end: { flex: 1, alignItems: 'flex-end', minWidth: 60 },
   cell: { alignItems: 'center', minWidth: 76, maxWidth: 100, paddingVertical: 5 },
   button: { alignItems: 'center', justifyContent: 'center', width: 40, height: 40, borderRadius: 20, backgroundColor: QM_LIGHTGRAY },
   active: { backgroundColor: QM_BLUE },
   settings: { backgroundColor: QM_GRAYSCALE_4 },
-  label: { marginVertical: 2, color: fontColor.SECONDARY, fontFamily: font.REGULAR, fontSize: 13, textAlign: 'center' },
+  label: { marginVertical: 2, color: fontColor.SECONDARY, ...font.REGULAR, fontSize: 13, textAlign: 'center' },
 });

@@ -136,7 +136,7 @@ const styles = StyleSheet.create({
   pressed: { opacity: 0.5 },
   // Only what doesn't fit is cut.
   block: { ...centeredRow, flexGrow: 1, flexShrink: 1, minWidth: 50, gap: 4 },
-  text: { flexShrink: 1, fontFamily: font.BOLD, fontSize: textBaseSize },
+  text: { flexShrink: 1, ...font.BOLD, fontSize: textBaseSize },
   indicators: { ...centeredRow, gap: 4 },
   dot: { width: 24, height: 24, borderRadius: 12 },
 });

@@ -40,6 +40,6 @@ const styles = StyleSheet.create({
     borderRadius: 14,
   },
   header: { ...centeredRow, justifyContent: 'space-between' },
-  title: { flexShrink: 1, fontFamily: font.BOLD, fontSize: 18 },
-  reason: { paddingTop: 16, paddingEnd: 12, fontFamily: font.REGULAR, fontSize: 20, lineHeight: 28, textAlign: 'center' },
+  title: { flexShrink: 1, ...font.BOLD, fontSize: 18 },
+  reason: { paddingTop: 16, paddingEnd: 12, ...font.REGULAR, fontSize: 20, lineHeight: 28, textAlign: 'center' },
 });

@@ -82,6 +82,6 @@ export const LoggingIn = () => {
 };
 
 const styles = StyleSheet.create({
-  text: { color: '#fff', fontFamily: font.REGULAR, fontSize: 20, lineHeight: 28, textAlign: 'center' },
+  text: { color: '#fff', ...font.REGULAR, fontSize: 20, lineHeight: 28, textAlign: 'center' },
   server: { fontSize: textBaseSize },
 });

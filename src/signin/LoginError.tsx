@@ -53,7 +53,7 @@ export const LoginError = ({ error }: { error: unknown }) => {
 
 const styles = StyleSheet.create({
   link: { ...touchTarget, alignSelf: 'flex-end', marginBottom: -10 },
-  linkText: { fontFamily: font.BOLD, textDecorationLine: 'underline' },
+  linkText: { ...font.BOLD, textDecorationLine: 'underline' },
   detail: { minHeight: 44, marginTop: 10, padding: 10, borderRadius: 6, backgroundColor: QM_GRAYSCALE_5 },
   detailText: { fontSize: 13 },
 });

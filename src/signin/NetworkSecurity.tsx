@@ -88,7 +88,7 @@ export const NetworkSecurity = ({ onBack }: { onBack: () => void }) => {
 
 const styles = StyleSheet.create({
   page: { flex: 1 },
-  explanation: { padding: 24, fontFamily: font.REGULAR, fontSize: textBaseSize, lineHeight: 22, textAlign: 'center' },
+  explanation: { padding: 24, ...font.REGULAR, fontSize: textBaseSize, lineHeight: 22, textAlign: 'center' },
   select: { ...absMiddle, minHeight: 50, margin: 15, borderRadius: 14, backgroundColor: QM_LIGHT_GREEN },
-  selectText: { color: QM_GRAYSCALE_2, fontFamily: font.BOLD, fontSize: textBaseSize },
+  selectText: { color: QM_GRAYSCALE_2, ...font.BOLD, fontSize: textBaseSize },
 });

@@ -97,15 +97,15 @@ export const OIDCProviderButtons = ({ clientId }: { clientId: string }) => {
 const styles = StyleSheet.create({
   separator: { ...centeredRow, gap: 12 },
   bar: { flex: 1, height: 1, backgroundColor: QM_LIGHTGRAY },
-  separatorText: { color: QM_LIGHTGRAY, fontFamily: font.REGULAR, fontSize: textBaseSize },
+  separatorText: { color: QM_LIGHTGRAY, ...font.REGULAR, fontSize: textBaseSize },
   row: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', gap: 8 },
   button: { ...centeredRow, height: 50, borderRadius: 14, backgroundColor: BUTTON },
   wide: { paddingHorizontal: 10 },
   small: { alignItems: 'center', gap: 6, width: 96 },
   tile: { width: 50, justifyContent: 'center' },
-  caption: { color: QM_LIGHTGRAY, fontFamily: font.REGULAR, fontSize: 13, textAlign: 'center' },
-  name: { flex: 1, color: QM_GREEN, fontFamily: font.REGULAR, fontSize: textBaseSize, textAlign: 'center' },
+  caption: { color: QM_LIGHTGRAY, ...font.REGULAR, fontSize: 13, textAlign: 'center' },
+  name: { flex: 1, color: QM_GREEN, ...font.REGULAR, fontSize: textBaseSize, textAlign: 'center' },
   // The name stays in the middle of the whole button.
   besideIcon: { marginStart: 10, marginEnd: ICON + 10 },
-  initial: { color: QM_GREEN, fontFamily: font.BOLD, fontSize: 26 },
+  initial: { color: QM_GREEN, ...font.BOLD, fontSize: 26 },
 });

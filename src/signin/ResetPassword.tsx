@@ -87,6 +87,6 @@ const styles = StyleSheet.create({
   screen: { backgroundColor: MODAL_BACKGROUND },
   // Notices appear in the middle of the screen, so the form stands above it.
   content: { alignSelf: 'center', gap: 12, width: '100%', maxWidth: 480, paddingHorizontal: 24, paddingVertical: 20 },
-  heading: { color: QM_LIGHT_GREEN, fontFamily: font.BOLD, fontSize: 20, textAlign: 'center' },
+  heading: { color: QM_LIGHT_GREEN, ...font.BOLD, fontSize: 20, textAlign: 'center' },
   box: { paddingHorizontal: 10, paddingVertical: 8, borderRadius: 10 },
 });

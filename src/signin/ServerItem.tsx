@@ -63,13 +63,13 @@ export const ServerItem = ({ item, selected, ...actions }: Properties) => {
   );
 };
 
-const text = { fontFamily: font.REGULAR, fontSize: textBaseSize };
+const text = { ...font.REGULAR, fontSize: textBaseSize };
 
 const styles = StyleSheet.create({
   row: { ...centeredRow, minHeight: 68 },
   selected: { backgroundColor: SELECTED_BG },
   texts: { flex: 1, justifyContent: 'center', gap: 4, alignSelf: 'stretch', paddingStart: 15, paddingVertical: 10 },
   text,
-  name: { ...text, color: QM_LIGHT_GREEN, fontFamily: font.BOLD },
+  name: { ...text, color: QM_LIGHT_GREEN, ...font.BOLD },
   more: { paddingHorizontal: 15 },
 });

@@ -152,6 +152,6 @@ const styles = StyleSheet.create({
   child: { paddingStart: 50 },
   disabled: { opacity: 0.5 },
   chosen: { borderStartWidth: 4, borderStartColor: QM_GREEN, backgroundColor: '#333' },
-  name: { flex: 1, color: fontColor.PRIMARY, fontFamily: font.REGULAR, fontSize: textBaseSize },
+  name: { flex: 1, color: fontColor.PRIMARY, ...font.REGULAR, fontSize: textBaseSize },
   content: { paddingBottom: TALK_TOP.window },
 });

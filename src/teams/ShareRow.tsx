@@ -93,7 +93,7 @@ const styles = StyleSheet.create({
   pending: { justifyContent: 'center' },
   child: { paddingStart: 40 },
   names: { flex: 1 },
-  text: { fontFamily: font.REGULAR, fontSize: textBaseSize },
+  text: { ...font.REGULAR, fontSize: textBaseSize },
   toggle: { ...touchTarget, flexDirection: 'row', gap: 6, paddingHorizontal: 6 },
   saving: { width: 100 },
 });

@@ -118,8 +118,8 @@ export const ShareSettings = ({
 const styles = StyleSheet.create({
   button: { width: 50, minHeight: 50 },
   content: { paddingBottom: TALK_TOP.window },
-  nobody: { padding: 24, color: fontColor.PRIMARY, fontFamily: font.REGULAR, fontSize: textBaseSize, textAlign: 'center' },
+  nobody: { padding: 24, color: fontColor.PRIMARY, ...font.REGULAR, fontSize: textBaseSize, textAlign: 'center' },
   error: { padding: 12, backgroundColor: ERROR },
   // White letters cannot be read on this red.
-  reason: { color: '#000', fontFamily: font.BOLD, fontSize: textBaseSize },
+  reason: { color: '#000', ...font.BOLD, fontSize: textBaseSize },
 });

@@ -82,5 +82,5 @@ export const TeamListView = ({ jid, name, onBack, onEdit }: Properties) => {
 const styles = StyleSheet.create({
   screen: { flex: 1, marginTop: TAB_BAR_HEIGHT },
   button: { width: 50 },
-  empty: { padding: 20, color: fontColor.PRIMARY, fontFamily: font.BOLD, fontSize: textBaseSize, textAlign: 'center' },
+  empty: { padding: 20, color: fontColor.PRIMARY, ...font.BOLD, fontSize: textBaseSize, textAlign: 'center' },
 });

@@ -21,6 +21,6 @@ export const TopBar = ({ label, name = '', onBack, children }: Properties) => (
 const styles = StyleSheet.create({
   bar: { ...centeredRow, minHeight: 56 },
   back: { width: 50 },
-  title: { flex: 1, minWidth: 0, color: fontColor.PRIMARY, fontFamily: font.REGULAR, fontSize: 18 },
-  name: { fontFamily: font.BOLD },
+  title: { flex: 1, minWidth: 0, color: fontColor.PRIMARY, ...font.REGULAR, fontSize: 18 },
+  name: { ...font.BOLD },
 });

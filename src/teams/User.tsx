@@ -100,5 +100,5 @@ const styles = StyleSheet.create({
   bar: { borderTopWidth: StyleSheet.hairlineWidth, borderColor: '#555' },
   buttons: { flexGrow: 1, justifyContent: 'space-evenly' },
   button: { minWidth: 64, gap: 2, paddingVertical: 8, paddingHorizontal: 3 },
-  label: { fontFamily: font.REGULAR, fontSize: textBaseSize },
+  label: { ...font.REGULAR, fontSize: textBaseSize },
 });

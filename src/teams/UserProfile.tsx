@@ -100,5 +100,5 @@ export const UserProfile = () => {
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },
-  text: { marginTop: 12, color: QM_WHITE, fontFamily: font.REGULAR, fontSize: textBaseSize },
+  text: { marginTop: 12, color: QM_WHITE, ...font.REGULAR, fontSize: textBaseSize },
 });

@@ -89,5 +89,5 @@ export const AffiliationOptions = ({ metadata: { selector, recipient }, search, 
 const styles = StyleSheet.create({
   list: { flexGrow: 0 },
   state: { flexShrink: 1, maxWidth: '45%', alignItems: 'flex-end' },
-  text: { color: fontColor.SECONDARY, fontFamily: font.REGULAR, fontSize: 14 },
+  text: { color: fontColor.SECONDARY, ...font.REGULAR, fontSize: 14 },
 });

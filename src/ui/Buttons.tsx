@@ -41,8 +41,8 @@ const row = {
 const styles = StyleSheet.create({
   button: { ...row, minHeight: 50, borderRadius: 14, backgroundColor: BUTTON },
   gap: { width: 10 },
-  title: { flexShrink: 1, color: QM_LIGHT_GREEN, fontFamily: font.REGULAR, fontSize: textBaseSize },
+  title: { flexShrink: 1, color: QM_LIGHT_GREEN, ...font.REGULAR, fontSize: textBaseSize },
   afterIcon: { paddingStart: 10 },
   textButton: { ...row, minHeight: 40 },
-  text: { color: QM_GREEN, fontFamily: font.BOLD, fontSize: textBaseSize },
+  text: { color: QM_GREEN, ...font.BOLD, fontSize: textBaseSize },
 });

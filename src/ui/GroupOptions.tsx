@@ -41,5 +41,5 @@ export const GroupOptions = ({ source, selectedIcon, handlePress }: Properties) 
 
 const styles = StyleSheet.create({
   row: { ...centeredRow, minHeight: 50, paddingHorizontal: 15, borderBottomWidth: StyleSheet.hairlineWidth, borderColor: '#555' },
-  name: { flex: 1, fontFamily: font.REGULAR, fontSize: 20 },
+  name: { flex: 1, ...font.REGULAR, fontSize: 20 },
 });

@@ -61,7 +61,7 @@ export const InformationBlock = ({ data, header }: { data?: readonly Information
       // Descriptions come before all else, the last one first, and belong to no group that could be opened.
       rows.unshift(
         <View key={key} style={styles.description}>
-          <HtmlView html={row.value} color="#ccc" linkColor={URI} fontFamily={font.REGULAR} fontSize={17} onLink={openLink} />
+          <HtmlView html={row.value} color="#ccc" linkColor={URI} fontFamily={font.REGULAR.fontFamily} fontSize={17} onLink={openLink} />
         </View>,
       );
     } else if (row.level <= 1 && row.value === '') {
@@ -86,7 +86,7 @@ const styles = StyleSheet.create({
     padding: 10,
     color: QM_WHITE,
     backgroundColor: INFO_BACKGROUND,
-    fontFamily: font.BOLD,
+    ...font.BOLD,
     fontSize: textBaseSize,
   },
   description: { padding: 10 },
@@ -102,6 +102,6 @@ const styles = StyleSheet.create({
   },
   group: { flexWrap: 'nowrap', justifyContent: 'flex-start', columnGap: 6 },
   open: { transform: [{ rotate: '90deg' }] },
-  label: { flexShrink: 1, color: QM_WHITE, fontFamily: font.BOLD, fontSize: textBaseSize, textTransform: 'capitalize' },
-  value: { flexShrink: 1, color: QM_WHITE, fontFamily: font.REGULAR, fontSize: textBaseSize },
+  label: { flexShrink: 1, color: QM_WHITE, ...font.BOLD, fontSize: textBaseSize, textTransform: 'capitalize' },
+  value: { flexShrink: 1, color: QM_WHITE, ...font.REGULAR, fontSize: textBaseSize },
 });

@@ -62,7 +62,7 @@ export const InputListItem = ({ label, description, ValueComponent, noValue, inp
 };
 
 // A name in Arabic letters stands where the others stand, too.
-const text = { alignSelf: 'flex-start', fontFamily: font.REGULAR, fontSize: textBaseSize } as const;
+const text = { alignSelf: 'flex-start', ...font.REGULAR, fontSize: textBaseSize } as const;
 
 const styles = StyleSheet.create({
   row: { justifyContent: 'center', gap: 4, minHeight: 50, paddingHorizontal: 15, paddingVertical: 10 },

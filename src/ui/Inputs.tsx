@@ -178,11 +178,11 @@ const styles = StyleSheet.create({
   // A long text scrolls where the frame has no room for all of it.
   column: { flex: 1, maxHeight: '100%' },
   head: { ...centeredRow, justifyContent: 'space-between' },
-  label: { flexShrink: 1, paddingHorizontal: 5, color: colors.heading, fontFamily: font.BOLD, fontSize: 14 },
+  label: { flexShrink: 1, paddingHorizontal: 5, color: colors.heading, ...font.BOLD, fontSize: 14 },
   // A short label stays whole; the words beside it take another line.
   besideProblem: { flexShrink: 0, maxWidth: '60%' },
   problem: { ...centeredRow, flexShrink: 1, gap: 5, paddingHorizontal: 5 },
-  error: { flexShrink: 1, color: colors.warningText, fontFamily: font.BOLD, fontSize: 13 },
+  error: { flexShrink: 1, color: colors.warningText, ...font.BOLD, fontSize: 13 },
   text: {
     flexShrink: 1,
     minHeight: INPUT_MIN_HEIGHT,
@@ -190,7 +190,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: 5,
     ...noFocusRing,
     color: '#f0f0f0',
-    fontFamily: font.REGULAR,
+    ...font.REGULAR,
     fontSize: textBaseSize,
   },
 });

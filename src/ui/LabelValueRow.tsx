@@ -53,6 +53,6 @@ const styles = StyleSheet.create({
   row: { ...centeredRow, justifyContent: 'space-between', minHeight: 50, paddingHorizontal: 15, paddingVertical: 10 },
   half: { maxWidth: '50%' },
   end: { flexDirection: 'row', justifyContent: 'flex-end', paddingStart: 10 },
-  text: { fontFamily: font.REGULAR, fontSize: textBaseSize },
+  text: { ...font.REGULAR, fontSize: textBaseSize },
   swatch: { width: 44, height: 22, borderWidth: 1, borderColor: themes.dark.borderColor.LIGHT, borderRadius: 6 },
 });

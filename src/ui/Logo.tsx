@@ -27,5 +27,5 @@ export const LogoBlock = ({ size, nameSize }: { size?: number; nameSize?: number
 
 const styles = StyleSheet.create({
   block: { alignItems: 'center', gap: 8 },
-  name: { color: '#fff', fontFamily: font.LOGO },
+  name: { color: '#fff', ...font.LOGO },
 });

@@ -13,5 +13,5 @@ export const NoResults = () => {
 };
 
 const styles = StyleSheet.create({
-  text: { padding: 24, color: fontColor.PRIMARY, fontFamily: font.REGULAR, fontSize: textBaseSize, textAlign: 'center' },
+  text: { padding: 24, color: fontColor.PRIMARY, ...font.REGULAR, fontSize: textBaseSize, textAlign: 'center' },
 });

@@ -24,5 +24,5 @@ export const NotAvailable = ({ title }: { title?: string }) => {
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: QM_BLACK },
-  text: { color: fontColor.PRIMARY, fontFamily: font.REGULAR, fontSize: textBaseSize },
+  text: { color: fontColor.PRIMARY, ...font.REGULAR, fontSize: textBaseSize },
 });

@@ -45,6 +45,6 @@ const styles = StyleSheet.create({
     borderColor: '#555',
   },
   names: { flex: 1 },
-  alias: { fontFamily: font.REGULAR, fontSize: 18 },
-  username: { color: fontColor.SECONDARY, fontFamily: font.REGULAR, fontSize: textBaseSize - 2 },
+  alias: { ...font.REGULAR, fontSize: 18 },
+  username: { color: fontColor.SECONDARY, ...font.REGULAR, fontSize: textBaseSize - 2 },
 });

@@ -29,5 +29,5 @@ export const Progress = ({ failed, broken, onRetry, children }: ProgressProps) =
 
 const styles = StyleSheet.create({
   middle: { ...absMiddle, gap: 15, padding: 20 },
-  text: { color: fontColor.PRIMARY, fontFamily: font.REGULAR, fontSize: textBaseSize, textAlign: 'center' },
+  text: { color: fontColor.PRIMARY, ...font.REGULAR, fontSize: textBaseSize, textAlign: 'center' },
 });

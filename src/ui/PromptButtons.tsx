@@ -24,5 +24,5 @@ export const PromptButtons = ({ visible = false, message, buttons, onPress }: Pr
 
 const styles = StyleSheet.create({
   content: { flexGrow: 1, justifyContent: 'center', gap: 10, padding: 10 },
-  message: { marginBottom: 14, color: QM_GREEN, fontFamily: font.REGULAR, fontSize: textBaseSize, textAlign: 'center' },
+  message: { marginBottom: 14, color: QM_GREEN, ...font.REGULAR, fontSize: textBaseSize, textAlign: 'center' },
 });

@@ -231,7 +231,7 @@ const styles = StyleSheet.create({
   label: { ...cover, ...centeredRow, justifyContent: 'center', paddingHorizontal: 10 },
   leftAlign: { justifyContent: 'flex-start' },
   border: { ...cover, borderWidth: StyleSheet.hairlineWidth, borderColor: EDGE },
-  text: { flexShrink: 1, fontFamily: font.REGULAR },
+  text: { flexShrink: 1, ...font.REGULAR },
   prefix: { color: QM_LIGHT_GREEN },
   beforeText: { marginEnd: 10 },
   afterText: { marginStart: 10 },

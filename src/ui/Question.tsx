@@ -34,5 +34,5 @@ export const Question = ({ text, theme, confirm, busy, onConfirm, onCancel }: Pr
 const styles = StyleSheet.create({
   question: { flex: 1, justifyContent: 'center', gap: 24 },
   scroll: { flexGrow: 0, flexShrink: 1 },
-  text: { fontFamily: font.REGULAR, fontSize: 24, lineHeight: 32, textAlign: 'center' },
+  text: { ...font.REGULAR, fontSize: 24, lineHeight: 32, textAlign: 'center' },
 });

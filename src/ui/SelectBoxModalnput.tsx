@@ -38,6 +38,6 @@ export const SelectBoxModalnput = ({ label, value, icon, disabled, onPress, them
 const styles = StyleSheet.create({
   box: { ...centeredRow, gap: 12, minHeight: 56, paddingHorizontal: 12, paddingVertical: 6, borderWidth: 1 },
   texts: { flex: 1 },
-  label: { fontFamily: font.REGULAR, fontSize: 14 },
-  value: { fontFamily: font.REGULAR, fontSize: textBaseSize },
+  label: { ...font.REGULAR, fontSize: 14 },
+  value: { ...font.REGULAR, fontSize: textBaseSize },
 });

@@ -58,7 +58,7 @@ export const SelectOption = memo(({ option, selected, onSelect, renderIcon, styl
       style={[styles.row, disabled && styles.disabled, style]}
     >
       {renderIcon ? renderIcon(option) : <OptionIcon {...option} />}
-      <Text style={[styles.text, { fontSize, fontWeight }]}>{text}</Text>
+      <Text style={[styles.text, { fontSize }, fontWeight === 'bold' && font.BOLD]}>{text}</Text>
       {!noIcon && <SvgUri width={MARK} height={MARK} svgXmlData={markOf(radio, isSelected)} />}
     </Touch>
   );
@@ -79,5 +79,5 @@ const styles = StyleSheet.create({
   // Smaller icons take the same room, so that the texts begin in one column.
   icon: { alignItems: 'center', minWidth: ICON, marginEnd: 15 },
   child: { marginStart: 32 },
-  text: { flex: 1, marginEnd: 10, color: dark.textColor.SECONDARY, fontFamily: font.REGULAR },
+  text: { flex: 1, marginEnd: 10, color: dark.textColor.SECONDARY, ...font.REGULAR },
 });

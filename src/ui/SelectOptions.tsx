@@ -82,7 +82,7 @@ const styles = StyleSheet.create({
     paddingVertical: 10,
     color: '#fff',
     backgroundColor: QM_GRAYSCALE_2,
-    fontFamily: font.BOLD,
+    ...font.BOLD,
     fontSize: 20,
   },
 });

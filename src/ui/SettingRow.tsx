@@ -33,7 +33,7 @@ export const SettingRow = ({ title, value, valueStyle, button, onPress, onLongPr
   );
 };
 
-const text = { fontFamily: font.REGULAR, fontSize: textBaseSize };
+const text = { ...font.REGULAR, fontSize: textBaseSize };
 
 const styles = StyleSheet.create({
   row: { ...centeredRow, gap: 15, minHeight: 64, paddingHorizontal: 15, paddingVertical: 10 },

@@ -57,6 +57,6 @@ const TRACK = { false: SWITCH_TRACK, true: SWITCH_TRACK };
 const styles = StyleSheet.create({
   row: { ...centeredRow, gap: 15, minHeight: 60, paddingHorizontal: 15, paddingVertical: 10 },
   texts: { flex: 1, gap: 4 },
-  label: { color: QM_LIGHT_GREEN, fontFamily: font.BOLD, fontSize: textBaseSize },
-  description: { color: fontColor.SECONDARY, fontFamily: font.REGULAR, fontSize: textBaseSize },
+  label: { color: QM_LIGHT_GREEN, ...font.BOLD, fontSize: textBaseSize },
+  description: { color: fontColor.SECONDARY, ...font.REGULAR, fontSize: textBaseSize },
 });

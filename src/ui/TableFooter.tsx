@@ -40,5 +40,5 @@ const styles = StyleSheet.create({
     backgroundColor: QM_GRAYSCALE_2,
   },
   dimmed: { opacity: 0.2 },
-  label: { color: '#FFFFFF', fontFamily: font.REGULAR, fontSize: 14 },
+  label: { color: '#FFFFFF', ...font.REGULAR, fontSize: 14 },
 });

@@ -39,7 +39,7 @@ const styles = StyleSheet.create({
     borderBottomWidth: 1,
     borderColor: 'rgba(255,255,255,0.3)',
   },
-  title: { flexShrink: 1, minWidth: 0, fontFamily: font.BOLD, fontSize: 20, textAlign: 'center' },
+  title: { flexShrink: 1, minWidth: 0, ...font.BOLD, fontSize: 20, textAlign: 'center' },
   back: { ...button, start: 0 },
   close: { ...button, end: 0 },
 });

@@ -68,11 +68,11 @@ export const UpgradePolicyAlert = () => {
 
 const styles = StyleSheet.create({
   banner: { gap: 8, padding: 16, borderRadius: 14, backgroundColor: QM_GRAYSCALE_2 },
-  text: { color: QM_WHITE, fontFamily: font.REGULAR, fontSize: textBaseSize },
-  header: { color: QM_GREEN, fontFamily: font.BOLD },
+  text: { color: QM_WHITE, ...font.REGULAR, fontSize: textBaseSize },
+  header: { color: QM_GREEN, ...font.BOLD },
   buttons: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'flex-end', gap: 8 },
   button: { ...touchTarget, paddingHorizontal: 16 },
-  dismiss: { color: QM_GREEN, fontFamily: font.BOLD },
+  dismiss: { color: QM_GREEN, ...font.BOLD },
   action: { borderRadius: 10, backgroundColor: QM_GREEN },
-  actionText: { color: QM_GRAYSCALE_2, fontFamily: font.BOLD },
+  actionText: { color: QM_GRAYSCALE_2, ...font.BOLD },
 });

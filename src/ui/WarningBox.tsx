@@ -17,11 +17,11 @@ export const WarningBox = ({ text, children }: { text: string; children?: ReactN
   );
 };
 
-export const warningText = { color: QM_WHITE, fontFamily: font.REGULAR, fontSize: textBaseSize };
+export const warningText = { color: QM_WHITE, ...font.REGULAR, fontSize: textBaseSize };
 
 const styles = StyleSheet.create({
   box: { padding: 14, gap: 4, borderWidth: 1, borderRadius: 14, borderColor: QM_ERROR, overflow: 'hidden' },
   // The pure colour glares at night.
   tint: { ...cover, backgroundColor: QM_ERROR, opacity: 0.25 },
-  title: { fontFamily: font.BOLD },
+  title: { ...font.BOLD },
 });

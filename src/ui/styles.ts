@@ -7,9 +7,9 @@ const { dark } = themes;
 
 export const font = {
   REGULAR: fontFace('Lato-Regular'),
-  BOLD: fontFace('Lato-Bold'),
+  BOLD: fontFace('Lato-Bold', '700'),
   ITALIC: fontFace('Lato-Italic'),
-  LOGO: 'TimesNewRomanPSMT',
+  LOGO: { fontFamily: 'TimesNewRomanPSMT' },
 };
 
 export const textBaseSize = 16;

@@ -129,11 +129,11 @@ const text = { color: '#fff', fontSize: textBaseSize };
 const styles = StyleSheet.create({
   panel: { flex: 1, backgroundColor: 'rgba(85,85,85,0.9)' },
   figures: { flexDirection: 'row', flexWrap: 'wrap', padding: 10, paddingTop: NOTICE_HEIGHT },
-  title: { width: '100%', paddingVertical: 8, color: QM_ORANGE, fontFamily: font.BOLD, fontSize: 20 },
+  title: { width: '100%', paddingVertical: 8, color: QM_ORANGE, ...font.BOLD, fontSize: 20 },
   stat: { flexGrow: 1, flexBasis: '50%', paddingVertical: 4, paddingEnd: 8 },
   wide: { width: '100%', paddingVertical: 4 },
-  label: { ...text, fontFamily: font.BOLD },
-  value: { ...text, fontFamily: font.REGULAR },
+  label: { ...text, ...font.BOLD },
+  value: { ...text, ...font.REGULAR },
   button: {
     justifyContent: 'center',
     width: '100%',
@@ -144,5 +144,5 @@ const styles = StyleSheet.create({
     borderRadius: 8,
   },
   ring: { alignItems: 'center', justifyContent: 'center', width: 30, height: 30, borderWidth: 2, borderRadius: 15 },
-  letter: { fontFamily: font.BOLD, fontSize: textBaseSize },
+  letter: { ...font.BOLD, fontSize: textBaseSize },
 });

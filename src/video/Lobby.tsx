@@ -85,7 +85,7 @@ const styles = StyleSheet.create({
   panel: { flexShrink: 1, padding: 14, borderRadius: 14, backgroundColor: 'rgba(20,20,20,0.9)' },
   actions: { ...centeredRow, flexWrap: 'wrap', gap: 10, paddingVertical: 10 },
   action: { alignItems: 'center', justifyContent: 'center', minWidth: 60, minHeight: 48, paddingHorizontal: 16, borderRadius: 10 },
-  actionText: { color: '#000', fontFamily: font.BOLD, fontSize: textBaseSize },
+  actionText: { color: '#000', ...font.BOLD, fontSize: textBaseSize },
   disabled: { opacity: 0.3 },
   warning: {
     marginVertical: 5,
@@ -93,7 +93,7 @@ const styles = StyleSheet.create({
     borderRadius: 10,
     backgroundColor: OFF,
     color: '#000',
-    fontFamily: font.BOLD,
+    ...font.BOLD,
     fontSize: textBaseSize,
     textAlign: 'center',
   },

@@ -142,17 +142,17 @@ const styles = StyleSheet.create({
   heading: {
     paddingVertical: 8,
     color: fontColor.PRIMARY,
-    fontFamily: font.BOLD,
+    ...font.BOLD,
     fontSize: 18,
     textDecorationLine: 'underline',
   },
-  count: { color: fontColor.SECONDARY, fontFamily: font.REGULAR },
+  count: { color: fontColor.SECONDARY, ...font.REGULAR },
   // As high as its rows, and no higher than there is room.
   list: { flexGrow: 0 },
   row: { ...centeredRow, gap: 10, minHeight: 50 },
   name: { flex: 1 },
-  text: { color: fontColor.PRIMARY, fontFamily: font.REGULAR, fontSize: textBaseSize },
+  text: { color: fontColor.PRIMARY, ...font.REGULAR, fontSize: textBaseSize },
   remove: { borderRadius: 22, backgroundColor: '#f44e51' },
-  empty: { paddingVertical: 8, color: fontColor.SECONDARY, fontFamily: font.ITALIC, fontSize: textBaseSize },
-  broadcaster: { color: QM_ORANGE, fontFamily: font.BOLD, fontSize: 20 },
+  empty: { paddingVertical: 8, color: fontColor.SECONDARY, ...font.ITALIC, fontSize: textBaseSize },
+  broadcaster: { color: QM_ORANGE, ...font.BOLD, fontSize: 20 },
 });

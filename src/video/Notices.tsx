@@ -55,7 +55,7 @@ const styles = StyleSheet.create({
     borderRadius: 14,
     backgroundColor: 'rgba(20,20,20,0.9)',
   },
-  title: { color: fontColor.PRIMARY, fontFamily: font.BOLD, fontSize: 18, textDecorationLine: 'underline' },
-  text: { color: fontColor.PRIMARY, fontFamily: font.REGULAR, fontSize: textBaseSize, textAlign: 'center' },
+  title: { color: fontColor.PRIMARY, ...font.BOLD, fontSize: 18, textDecorationLine: 'underline' },
+  text: { color: fontColor.PRIMARY, ...font.REGULAR, fontSize: textBaseSize, textAlign: 'center' },
   buttons: { flexDirection: 'row', gap: 30 },
 });

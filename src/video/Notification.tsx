@@ -44,7 +44,7 @@ const styles = StyleSheet.create({
     flex: 1,
     paddingVertical: 8,
     color: '#fff',
-    fontFamily: font.BOLD,
+    ...font.BOLD,
     fontSize: textBaseSize,
     textShadowColor: '#000',
     textShadowRadius: 3,

@@ -95,7 +95,7 @@ const styles = StyleSheet.create({
     borderWidth: StyleSheet.hairlineWidth,
     borderColor: '#ccc',
   },
-  name: { flexShrink: 1, color: QM_LIGHT_GREEN, fontFamily: font.BOLD, fontSize: 18 },
+  name: { flexShrink: 1, color: QM_LIGHT_GREEN, ...font.BOLD, fontSize: 18 },
   close: { width: 50 },
-  unconfigured: { color: fontColor.PRIMARY, fontFamily: font.REGULAR, fontSize: textBaseSize },
+  unconfigured: { color: fontColor.PRIMARY, ...font.REGULAR, fontSize: textBaseSize },
 });

@@ -45,8 +45,8 @@ export const UnavailableAttachment = () => {
 const styles = StyleSheet.create({
   button: { ...centeredRow, gap: 12, minHeight: 70, maxWidth: '100%', paddingHorizontal: 12, marginStart: 25 },
   texts: { flexShrink: 1, gap: 2 },
-  name: { color: QM_WHITE, fontFamily: font.BOLD, fontSize: 16 },
-  status: { color: PENDING, fontFamily: font.REGULAR, fontSize: 14 },
+  name: { color: QM_WHITE, ...font.BOLD, fontSize: 16 },
+  status: { color: PENDING, ...font.REGULAR, fontSize: 14 },
   gone: { justifyContent: 'center', minHeight: 50, paddingHorizontal: 20, borderRadius: 4, backgroundColor: QM_GRAYSCALE_3 },
-  goneText: { color: PENDING, fontFamily: font.ITALIC, fontSize: 16, textAlign: 'center' },
+  goneText: { color: PENDING, ...font.ITALIC, fontSize: 16, textAlign: 'center' },
 });

@@ -22,5 +22,5 @@ const styles = StyleSheet.create({
   bar: { ...centeredRow, gap: 8, minHeight: 36, backgroundColor: QM_GRAYSCALE_3 },
   sent: { justifyContent: 'flex-end', paddingStart: 30, paddingEnd: 8 },
   received: { paddingStart: 8, paddingEnd: 30 },
-  name: { flexShrink: 1, color: QM_WHITE, fontFamily: font.ITALIC, fontSize: 14 },
+  name: { flexShrink: 1, color: QM_WHITE, ...font.ITALIC, fontSize: 14 },
 });

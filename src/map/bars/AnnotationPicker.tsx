@@ -30,5 +30,5 @@ const styles = StyleSheet.create({
   // The names on the map below would mix with these.
   list: { flexGrow: 0, flexShrink: 1, backgroundColor: 'rgba(0,0,0,0.6)' },
   tool: { ...centeredRow, gap: 8, minHeight: 48, paddingHorizontal: 16 },
-  label: { color: 'white', fontFamily: font.REGULAR, fontSize: 20 },
+  label: { color: 'white', ...font.REGULAR, fontSize: 20 },
 });

@@ -75,7 +75,7 @@ const styles = StyleSheet.create({
   bar: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'space-around', minHeight: BAR_HEIGHT, paddingHorizontal: 4 },
   tool: { ...centeredRow, flexGrow: 1, flexShrink: 1, gap: 10, minHeight: BAR_HEIGHT, paddingHorizontal: 12 },
   mark: { width: BIG_ICON, alignItems: 'center' },
-  name: { flexShrink: 1, color: QM_WHITE, fontFamily: font.BOLD, fontSize: textBaseSize },
+  name: { flexShrink: 1, color: QM_WHITE, ...font.BOLD, fontSize: textBaseSize },
   button: {
     flexGrow: 1,
     flexShrink: 1,
@@ -92,5 +92,5 @@ const styles = StyleSheet.create({
   },
   marked: { borderColor: QM_LIGHT_GREEN, backgroundColor: 'rgba(196,255,0,0.15)' },
   icon: { height: 34, alignItems: 'center', justifyContent: 'center' },
-  caption: { color: QM_WHITE, fontFamily: font.REGULAR, fontSize: 11, textAlign: 'center' },
+  caption: { color: QM_WHITE, ...font.REGULAR, fontSize: 11, textAlign: 'center' },
 });

@@ -16,5 +16,5 @@ export const GridSize = ({ size }: { size: number }) => (
 const styles = StyleSheet.create({
   grid: { opacity: 0.4 },
   over: { ...cover, alignItems: 'center', justifyContent: 'center' },
-  size: { color: '#fff', fontFamily: font.BOLD, fontSize: 22 },
+  size: { color: '#fff', ...font.BOLD, fontSize: 22 },
 });

@@ -163,16 +163,16 @@ export const LineStyle = ({ visible, title, start, end, thickness: pixels, hideE
 const styles = StyleSheet.create({
   panel: { gap: 12, paddingBottom: 16, backgroundColor: MODAL_BACKGROUND },
   header: { ...centeredRow, gap: 10, paddingStart: 16, borderBottomWidth: 1, borderColor: QM_GRAYSCALE_5 },
-  heading: { flex: 1, fontFamily: font.BOLD, fontSize: 17 },
+  heading: { flex: 1, ...font.BOLD, fontSize: 17 },
   options: { flexDirection: 'row', justifyContent: 'space-evenly', gap: 8, paddingHorizontal: 8 },
   // Four of them find room on the narrowest phone.
   option: { flexBasis: 90, flexShrink: 1, gap: 6 },
-  label: { color: 'white', fontFamily: font.BOLD, fontSize: 16, textAlign: 'center' },
+  label: { color: 'white', ...font.BOLD, fontSize: 16, textAlign: 'center' },
   tile: {
     ...{ height: 50, alignItems: 'center', justifyContent: 'center', overflow: 'hidden' },
     ...{ borderRadius: 5, borderWidth: 2, borderColor: 'transparent', backgroundColor: QM_GRAYSCALE_2 },
   },
   chosen: { borderColor: QM_GREEN },
-  pixels: { color: 'white', fontFamily: font.BOLD, fontSize: 15, textAlign: 'center' },
+  pixels: { color: 'white', ...font.BOLD, fontSize: 15, textAlign: 'center' },
   preset: { color: QM_GREEN },
 });

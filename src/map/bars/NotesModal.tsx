@@ -99,6 +99,6 @@ const styles = StyleSheet.create({
   buttons: { flex: 1, minWidth: 100 },
   box: { minHeight: 50, padding: 6, borderWidth: 1, borderColor: themes.dark.borderColor.LIGHT, borderRadius: 6 },
   readOnly: { opacity: 0.5 },
-  name: { color: QM_LIGHT_GREEN, fontFamily: font.BOLD, fontSize: 13 },
-  text: { maxHeight: 30, color: QM_WHITE, fontFamily: font.REGULAR, fontSize: textBaseSize, lineHeight: 19 },
+  name: { color: QM_LIGHT_GREEN, ...font.BOLD, fontSize: 13 },
+  text: { maxHeight: 30, color: QM_WHITE, ...font.REGULAR, fontSize: textBaseSize, lineHeight: 19 },
 });

@@ -22,5 +22,5 @@ export const PreparedData = ({ data, label }: { data?: object; label?: string })
 };
 
 const styles = StyleSheet.create({
-  nothing: { padding: 30, color: QM_WHITE, fontFamily: font.REGULAR, fontSize: textBaseSize, textAlign: 'center' },
+  nothing: { padding: 30, color: QM_WHITE, ...font.REGULAR, fontSize: textBaseSize, textAlign: 'center' },
 });

@@ -109,7 +109,7 @@ const Card = ({ result, isChosen, onPress }: { result: GeocodeResult; isChosen: 
 
 const styles = StyleSheet.create({
   wait: { padding: 16 },
-  error: { padding: 16, color: QM_WHITE, fontFamily: font.BOLD, fontSize: textBaseSize },
+  error: { padding: 16, color: QM_WHITE, ...font.BOLD, fontSize: textBaseSize },
   // The card in the middle is drawn a tenth larger than its place.
   place: { height: '100%', paddingHorizontal: 4, paddingVertical: 12 },
   card: {
@@ -124,6 +124,6 @@ const styles = StyleSheet.create({
   },
   chosen: { borderColor: QM_WHITE },
   title: { ...centeredRow, gap: 8 },
-  label: { flex: 1, color: QM_WHITE, fontFamily: font.BOLD, fontSize: textBaseSize },
-  address: { color: QM_WHITE, fontFamily: font.REGULAR, fontSize: 14 },
+  label: { flex: 1, color: QM_WHITE, ...font.BOLD, fontSize: textBaseSize },
+  address: { color: QM_WHITE, ...font.REGULAR, fontSize: 14 },
 });

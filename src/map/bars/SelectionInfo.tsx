@@ -107,12 +107,12 @@ export const Item = ({ item: { id, label, content }, onCopy }: { item: Informati
 const styles = StyleSheet.create({
   panel: { flexShrink: 1, backgroundColor: 'rgba(0,0,0,0.6)' },
   header: { ...centeredRow, gap: 10, paddingStart: 14 },
-  title: { flex: 1, color: QM_WHITE, fontFamily: font.BOLD, fontSize: 18 },
+  title: { flex: 1, color: QM_WHITE, ...font.BOLD, fontSize: 18 },
   image: { width: 26, height: 26 },
-  modified: { paddingHorizontal: 14, paddingBottom: 6, color: QM_WHITE, fontFamily: font.REGULAR, fontSize: 14 },
+  modified: { paddingHorizontal: 14, paddingBottom: 6, color: QM_WHITE, ...font.REGULAR, fontSize: 14 },
   items: { flexGrow: 0, flexShrink: 1 },
   item: { minHeight: 44, justifyContent: 'center', paddingHorizontal: 14, paddingVertical: 4 },
   line: { ...centeredRow, justifyContent: 'space-between', gap: 16 },
-  label: { color: QM_LIGHT_GREEN, fontFamily: font.BOLD, fontSize: 14 },
-  content: { flexShrink: 1, color: QM_WHITE, fontFamily: font.REGULAR, fontSize: textBaseSize },
+  label: { color: QM_LIGHT_GREEN, ...font.BOLD, fontSize: 14 },
+  content: { flexShrink: 1, color: QM_WHITE, ...font.REGULAR, fontSize: textBaseSize },
 });

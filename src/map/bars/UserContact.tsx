@@ -45,6 +45,6 @@ export const UserContact = ({ jid }: { jid: string }) => {
 const styles = StyleSheet.create({
   row: { flexGrow: 1, justifyContent: 'space-evenly' },
   button: { minWidth: 72, height: 90, alignItems: 'center', justifyContent: 'center', gap: 6 },
-  caption: { color: QM_WHITE, fontFamily: font.REGULAR, fontSize: textBaseSize },
+  caption: { color: QM_WHITE, ...font.REGULAR, fontSize: textBaseSize },
   missing: { color: QM_LIGHTGRAY, textDecorationLine: 'line-through' },
 });

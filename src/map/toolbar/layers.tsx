@@ -289,5 +289,5 @@ const styles = StyleSheet.create({
   },
   current: { borderColor: QM_LIGHT_GREEN, backgroundColor: QM_GREEN_TRANSPARENT },
   close: { width: 52, minHeight: 56 },
-  label: { flexShrink: 1, color: QM_WHITE, fontFamily: font.BOLD, fontSize: 16 },
+  label: { flexShrink: 1, color: QM_WHITE, ...font.BOLD, fontSize: 16 },
 });

@@ -94,6 +94,6 @@ export const CoordinateModal = ({ visible, ...picker }: Properties & { visible: 
 const styles = StyleSheet.create({
   map: { flex: 1 },
   place: { ...centeredRow, justifyContent: 'center', gap: 10, minHeight: 50 },
-  coordinates: { color: QM_WHITE, fontFamily: font.BOLD, fontSize: 18 },
+  coordinates: { color: QM_WHITE, ...font.BOLD, fontSize: 18 },
   buttons: { marginHorizontal: 10 },
 });

@@ -69,5 +69,5 @@ export const CreateOfflineView = ({ visible, data, onStartDownload, onCancelDown
 };
 
 const styles = StyleSheet.create({
-  collecting: { margin: 'auto', padding: 24, color: QM_WHITE, fontFamily: font.REGULAR, fontSize: 18, textAlign: 'center' },
+  collecting: { margin: 'auto', padding: 24, color: QM_WHITE, ...font.REGULAR, fontSize: 18, textAlign: 'center' },
 });

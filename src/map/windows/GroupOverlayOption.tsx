@@ -63,5 +63,5 @@ const styles = StyleSheet.create({
   row: { ...centeredRow, height: 60, paddingStart: 15, borderBottomWidth: StyleSheet.hairlineWidth, borderColor: '#555' },
   forced: { opacity: 0.65 },
   name: { flex: 1, flexDirection: 'row', minWidth: 0, paddingHorizontal: 12 },
-  text: { fontFamily: font.REGULAR, fontSize: 18 },
+  text: { ...font.REGULAR, fontSize: 18 },
 });

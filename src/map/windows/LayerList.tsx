@@ -76,6 +76,6 @@ const styles = StyleSheet.create({
   row: { ...centeredRow, flex: 1, gap: 15, minHeight: 56, minWidth: 0, paddingHorizontal: 15 },
   markLast: { flexDirection: 'row-reverse' },
   name: { flex: 1, flexDirection: 'row', minWidth: 0 },
-  text: { fontFamily: font.REGULAR, fontSize: 18 },
+  text: { ...font.REGULAR, fontSize: 18 },
   list: { paddingBottom: TALK_TOP.window },
 });

@@ -116,20 +116,20 @@ export const OfflineMaps = ({ visible, data, onDelete, onDeleteAll, onRequestClo
 const ALARMING = '#ff8181';
 
 const styles = StyleSheet.create({
-  none: { margin: 'auto', padding: 24, color: QM_WHITE, fontFamily: font.REGULAR, fontSize: 18, textAlign: 'center' },
+  none: { margin: 'auto', padding: 24, color: QM_WHITE, ...font.REGULAR, fontSize: 18, textAlign: 'center' },
   section: {
     paddingHorizontal: 15,
     paddingVertical: 8,
     color: QM_WHITE,
     backgroundColor: INFO_BACKGROUND,
-    fontFamily: font.BOLD,
+    ...font.BOLD,
     fontSize: 16,
   },
   row: { ...centeredRow, minHeight: 64, borderStartWidth: 6, paddingStart: 12 },
   facts: { flex: 1, gap: 4, paddingVertical: 8 },
   line: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'space-between', columnGap: 12 },
-  name: { flexShrink: 1, color: QM_WHITE, fontFamily: font.BOLD, fontSize: 16 },
-  fact: { color: fontColor.SECONDARY, fontFamily: font.REGULAR, fontSize: 14 },
+  name: { flexShrink: 1, color: QM_WHITE, ...font.BOLD, fontSize: 16 },
+  fact: { color: fontColor.SECONDARY, ...font.REGULAR, fontSize: 14 },
   delete: { width: 60, minHeight: 64 },
   all: { margin: 15 },
   list: { paddingBottom: TALK_TOP.window },

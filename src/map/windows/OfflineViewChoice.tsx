@@ -90,7 +90,7 @@ const styles = StyleSheet.create({
   name: { margin: 15 },
   level: { ...centeredRow, justifyContent: 'space-between', minHeight: 44, paddingHorizontal: 15, borderStartWidth: 4 },
   chosen: { borderColor: QM_LIGHT_GREEN, backgroundColor: QM_GREEN_TRANSPARENT },
-  text: { color: QM_WHITE, fontFamily: font.REGULAR, fontSize: 16 },
-  strong: { fontFamily: font.BOLD },
+  text: { color: QM_WHITE, ...font.REGULAR, fontSize: 16 },
+  strong: { ...font.BOLD },
   footer: { padding: 12 },
 });

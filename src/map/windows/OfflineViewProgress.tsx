@@ -63,7 +63,7 @@ const styles = StyleSheet.create({
   content: { paddingBottom: TALK_TOP.tab },
   total: { paddingHorizontal: 15, paddingVertical: 8 },
   level: { ...centeredRow, gap: 15, minHeight: 40, paddingHorizontal: 15 },
-  text: { width: '30%', color: QM_WHITE, fontFamily: font.REGULAR, fontSize: 16 },
+  text: { width: '30%', color: QM_WHITE, ...font.REGULAR, fontSize: 16 },
   bar: { flex: 1 },
   footer: { padding: 12 },
 });

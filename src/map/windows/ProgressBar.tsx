@@ -46,7 +46,7 @@ const styles = StyleSheet.create({
   // Readable on each of the colours below it.
   text: {
     color: QM_WHITE,
-    fontFamily: font.BOLD,
+    ...font.BOLD,
     fontSize: 14,
     textAlign: 'center',
     textShadowColor: '#000',

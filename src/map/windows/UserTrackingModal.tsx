@@ -122,7 +122,7 @@ const styles = StyleSheet.create({
   column: { width: CHECK_WIDTH + GAP, alignItems: 'center' },
   row: { ...centeredRow, gap: GAP, minHeight: 50, paddingStart: 12, borderBottomWidth: StyleSheet.hairlineWidth, borderColor: '#555' },
   names: { flex: 1, minWidth: 0, paddingHorizontal: GAP },
-  name: { color: QM_WHITE, fontFamily: font.BOLD, fontSize: 16 },
-  username: { color: fontColor.SECONDARY, fontFamily: font.REGULAR, fontSize: 13 },
+  name: { color: QM_WHITE, ...font.BOLD, fontSize: 16 },
+  username: { color: fontColor.SECONDARY, ...font.REGULAR, fontSize: 13 },
   list: { paddingBottom: TALK_TOP.window },
 });

@@ -56,6 +56,6 @@ const styles = StyleSheet.create({
     borderBottomWidth: StyleSheet.hairlineWidth,
     borderColor: '#888',
   },
-  title: { flex: 1, color: QM_LIGHT_GREEN, fontFamily: font.BOLD, fontSize: 20 },
+  title: { flex: 1, color: QM_LIGHT_GREEN, ...font.BOLD, fontSize: 20 },
   button: { width: 64, minHeight: 58 },
 });

@@ -52,9 +52,9 @@ export const useLevelName = () => {
 
 const styles = StyleSheet.create({
   fact: { ...centeredRow, flexWrap: 'wrap', justifyContent: 'space-between', columnGap: 16, minHeight: 40, paddingHorizontal: 15 },
-  label: { color: fontColor.SECONDARY, fontFamily: font.BOLD, fontSize: textBaseSize },
-  value: { flexShrink: 1, fontFamily: font.REGULAR, fontSize: textBaseSize },
+  label: { color: fontColor.SECONDARY, ...font.BOLD, fontSize: textBaseSize },
+  value: { flexShrink: 1, ...font.REGULAR, fontSize: textBaseSize },
   // This red is dark: it needs large letters.
-  alarming: { fontFamily: font.BOLD, fontSize: 19 },
+  alarming: { ...font.BOLD, fontSize: 19 },
   headings: { marginTop: 12, borderBottomWidth: 1, borderColor: '#888' },
 });

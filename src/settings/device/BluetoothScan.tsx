@@ -125,9 +125,9 @@ export const BluetoothScan = ({ onClose, onSelectDevice }: Properties) => {
 const styles = StyleSheet.create({
   page: { flex: 1 },
   section: { ...centeredRow, justifyContent: 'space-between', minHeight: 48, paddingHorizontal: 15 },
-  title: { color: fontColor.HEADING, fontFamily: font.BOLD, fontSize: textBaseSize },
+  title: { color: fontColor.HEADING, ...font.BOLD, fontSize: textBaseSize },
   paired: { maxHeight: '25%' },
   available: { flex: 1 },
   banner: { justifyContent: 'center', minHeight: 60, padding: 15, backgroundColor: ERROR },
-  bannerText: { color: '#fff', fontFamily: font.BOLD, fontSize: textBaseSize, textAlign: 'center' },
+  bannerText: { color: '#fff', ...font.BOLD, fontSize: textBaseSize, textAlign: 'center' },
 });

@@ -115,9 +115,9 @@ const styles = StyleSheet.create({
   panel: { ...cover, start: '100%', end: '-100%' },
   row: { ...centeredRow, gap: 15, minHeight: 60, paddingHorizontal: 15, paddingVertical: 8 },
   texts: { flex: 1 },
-  name: { color: fontColor.PRIMARY, fontFamily: font.REGULAR, fontSize: textBaseSize },
-  address: { color: fontColor.SECONDARY, fontFamily: font.REGULAR, fontSize: 14 },
-  none: { padding: 15, color: fontColor.SECONDARY, fontFamily: font.ITALIC, fontSize: textBaseSize },
+  name: { color: fontColor.PRIMARY, ...font.REGULAR, fontSize: textBaseSize },
+  address: { color: fontColor.SECONDARY, ...font.REGULAR, fontSize: 14 },
+  none: { padding: 15, color: fontColor.SECONDARY, ...font.ITALIC, fontSize: textBaseSize },
   action: { flex: 1, justifyContent: 'center', paddingHorizontal: 15, backgroundColor: '#f44e51' },
-  actionText: { color: '#000', fontFamily: font.BOLD, fontSize: textBaseSize },
+  actionText: { color: '#000', ...font.BOLD, fontSize: textBaseSize },
 });

@@ -103,7 +103,7 @@ const styles = StyleSheet.create({
   across: { flexDirection: 'row' },
   half: { flex: 1 },
   part: { alignItems: 'center', gap: 15 },
-  text: { color: fontColor.PRIMARY, fontFamily: font.REGULAR, fontSize: textBaseSize, textAlign: 'center' },
+  text: { color: fontColor.PRIMARY, ...font.REGULAR, fontSize: textBaseSize, textAlign: 'center' },
   indicator: { width: 100, height: 100 },
   ring: { borderWidth: 4, borderRadius: 50, borderColor: '#fff' },
   state: { alignSelf: 'stretch', padding: 12, borderWidth: 1, borderColor: fontColor.SECONDARY },

@@ -53,6 +53,6 @@ export const ScreenPttTones = ({ onPressBack }: { onPressBack: () => void }) => 
 
 const styles = StyleSheet.create({
   head: { gap: 4, paddingTop: 15, paddingHorizontal: 15 },
-  title: { color: fontColor.PRIMARY, fontFamily: font.BOLD, fontSize: 18 },
-  description: { color: fontColor.SECONDARY, fontFamily: font.REGULAR, fontSize: textBaseSize },
+  title: { color: fontColor.PRIMARY, ...font.BOLD, fontSize: 18 },
+  description: { color: fontColor.SECONDARY, ...font.REGULAR, fontSize: textBaseSize },
 });

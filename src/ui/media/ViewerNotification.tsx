@@ -23,6 +23,6 @@ const styles = StyleSheet.create({
   box: { ...centeredRow, ...fullWidth, bottom: 8, marginHorizontal: 8, padding: 8, borderRadius: 4, backgroundColor: '#a34e00' },
   error: { backgroundColor: '#b00000' },
   words: { flex: 1 },
-  title: { color: '#fff', fontFamily: font.BOLD, fontSize: 16 },
-  message: { color: '#fff', fontFamily: font.REGULAR, fontSize: 14 },
+  title: { color: '#fff', ...font.BOLD, fontSize: 16 },
+  message: { color: '#fff', ...font.REGULAR, fontSize: 14 },
 });

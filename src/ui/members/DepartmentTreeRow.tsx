@@ -93,6 +93,6 @@ const styles = StyleSheet.create({
   },
   childless: { width: 42 },
   target: { ...centeredRow, flex: 1, minWidth: 0, gap: 8, minHeight: 50, paddingStart: 8 },
-  name: { flex: 1, minWidth: 0, color: QM_WHITE, fontFamily: font.REGULAR, fontSize: 18 },
+  name: { flex: 1, minWidth: 0, color: QM_WHITE, ...font.REGULAR, fontSize: 18 },
   found: { color: QM_ORANGE },
 });

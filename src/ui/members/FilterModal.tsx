@@ -153,8 +153,8 @@ export const FilterModal = ({ onRequestClose, ...given }: Content) => {
 
 const styles = StyleSheet.create({
   row: { ...centeredRow, gap: 10, minHeight: 55, paddingHorizontal: 15, borderBottomWidth: StyleSheet.hairlineWidth, borderColor: '#555' },
-  label: { flex: 1, color: QM_WHITE, fontFamily: font.REGULAR, fontSize: textBaseSize },
-  value: { flexShrink: 1, color: QM_WHITE, fontFamily: font.REGULAR, fontSize: textBaseSize },
-  active: { color: QM_LIGHT_GREEN, fontFamily: font.BOLD },
+  label: { flex: 1, color: QM_WHITE, ...font.REGULAR, fontSize: textBaseSize },
+  value: { flexShrink: 1, color: QM_WHITE, ...font.REGULAR, fontSize: textBaseSize },
+  active: { color: QM_LIGHT_GREEN, ...font.BOLD },
   save: { minWidth: 50 },
 });

@@ -73,8 +73,8 @@ const styles = StyleSheet.create({
   header: { ...centeredRow, alignItems: 'stretch', borderBottomWidth: 1, borderColor: edge },
   icon: { alignSelf: 'center', marginStart: 12 },
   titles: { flex: 1, minWidth: 0, alignSelf: 'center', paddingHorizontal: 12, paddingVertical: 8 },
-  title: { color: dark.textColor.HEADING, fontFamily: font.BOLD, fontSize: 20 },
-  detail: { color: dark.textColor.PRIMARY, fontFamily: font.REGULAR, fontSize: textBaseSize },
+  title: { color: dark.textColor.HEADING, ...font.BOLD, fontSize: 20 },
+  detail: { color: dark.textColor.PRIMARY, ...font.REGULAR, fontSize: textBaseSize },
   button: square,
   on: { backgroundColor: QM_GREEN },
 });

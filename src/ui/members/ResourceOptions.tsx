@@ -84,6 +84,6 @@ const styles = StyleSheet.create({
   icons: { alignItems: 'center', gap: 2 },
   names: { flex: 3 },
   extras: { flex: 2, alignItems: 'flex-end' },
-  alias: { color: fontColor.PRIMARY, fontFamily: font.REGULAR, fontSize: 18 },
-  detail: { color: fontColor.SECONDARY, fontFamily: font.REGULAR, fontSize: textBaseSize - 2 },
+  alias: { color: fontColor.PRIMARY, ...font.REGULAR, fontSize: 18 },
+  detail: { color: fontColor.SECONDARY, ...font.REGULAR, fontSize: textBaseSize - 2 },
 });

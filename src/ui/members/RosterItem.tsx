@@ -108,8 +108,8 @@ const styles = StyleSheet.create({
   // Names stand below each other, whether or not there is a badge.
   badges: { minWidth: 24 },
   names: { flex: 3 },
-  alias: { color: fontColor.PRIMARY, fontFamily: font.REGULAR, fontSize: 18 },
-  detail: { color: fontColor.SECONDARY, fontFamily: font.REGULAR, fontSize: textBaseSize - 2 },
+  alias: { color: fontColor.PRIMARY, ...font.REGULAR, fontSize: 18 },
+  detail: { color: fontColor.SECONDARY, ...font.REGULAR, fontSize: textBaseSize - 2 },
   extras: { flex: 2, alignItems: 'flex-end' },
-  extra: { color: fontColor.SECONDARY, fontFamily: font.REGULAR, fontSize: 14 },
+  extra: { color: fontColor.SECONDARY, ...font.REGULAR, fontSize: 14 },
 });

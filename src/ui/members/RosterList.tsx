@@ -144,4 +144,4 @@ export const RosterList = (properties: Properties) => {
   );
 };
 
-const styles = StyleSheet.create({ nobody: { color: fontColor.PRIMARY, fontFamily: font.REGULAR, fontSize: textBaseSize } });
+const styles = StyleSheet.create({ nobody: { color: fontColor.PRIMARY, ...font.REGULAR, fontSize: textBaseSize } });

@@ -20,5 +20,5 @@ export const ScreenTitle = ({ title, onBack, children }: Properties) => (
 const styles = StyleSheet.create({
   bar: { ...centeredRow, minHeight: 50, borderBottomWidth: StyleSheet.hairlineWidth, borderColor: '#555' },
   back: { width: 50 },
-  title: { flex: 1, minWidth: 0, color: QM_LIGHT_GREEN, fontFamily: font.REGULAR, fontSize: 20, textAlign: 'center' },
+  title: { flex: 1, minWidth: 0, color: QM_LIGHT_GREEN, ...font.REGULAR, fontSize: 20, textAlign: 'center' },
 });

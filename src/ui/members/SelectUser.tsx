@@ -59,4 +59,4 @@ export const SelectUser = ({ source, members, selected, search, onPress }: Prope
   );
 };
 
-const styles = StyleSheet.create({ nobody: { color: fontColor.PRIMARY, fontFamily: font.REGULAR, fontSize: textBaseSize } });
+const styles = StyleSheet.create({ nobody: { color: fontColor.PRIMARY, ...font.REGULAR, fontSize: textBaseSize } });

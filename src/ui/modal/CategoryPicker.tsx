@@ -70,7 +70,7 @@ const styles = StyleSheet.create({
   preview: { flexDirection: 'row', justifyContent: 'center', marginBottom: 15 },
   mirrored: { flexDirection: 'row-reverse' },
   category: { gap: 8, marginBottom: 15 },
-  heading: { fontFamily: font.REGULAR, fontSize: textBaseSize },
+  heading: { ...font.REGULAR, fontSize: textBaseSize },
   choices: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'space-between', gap: 8 },
   choice: { padding: 6, borderWidth: 1, borderColor: '#555', borderRadius: 10 },
   chosen: { borderColor: QM_GREEN },

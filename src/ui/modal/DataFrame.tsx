@@ -22,6 +22,6 @@ export const DataFrame = ({ metadata, theme, onClose }: FrameProps) => (
 const styles = StyleSheet.create({
   list: { flexGrow: 0 },
   row: { gap: 4, paddingHorizontal: 15, paddingVertical: 10, borderBottomWidth: StyleSheet.hairlineWidth },
-  label: { color: QM_LIGHT_GREEN, fontFamily: font.REGULAR, fontSize: 14 },
-  value: { color: QM_WHITE, fontFamily: font.REGULAR, fontSize: textBaseSize },
+  label: { color: QM_LIGHT_GREEN, ...font.REGULAR, fontSize: 14 },
+  value: { color: QM_WHITE, ...font.REGULAR, fontSize: textBaseSize },
 });

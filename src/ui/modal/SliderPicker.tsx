@@ -44,5 +44,5 @@ export const SliderPicker = ({ metadata, theme, onClose }: FrameProps) => {
 
 const styles = StyleSheet.create({
   frame: { gap: 24 },
-  label: { color: QM_LIGHT_GREEN, fontFamily: font.BOLD, fontSize: 24, textAlign: 'center' },
+  label: { color: QM_LIGHT_GREEN, ...font.BOLD, fontSize: 24, textAlign: 'center' },
 });

@@ -48,6 +48,6 @@ export const Box = ({ label, theme, saves, onClose, style, children }: BoxProps)
 const styles = StyleSheet.create({
   box: { flexShrink: 1, borderWidth: 1 },
   header: { ...centeredRow, alignItems: 'stretch', borderBottomWidth: 1 },
-  title: { flex: 1, minWidth: 0, alignSelf: 'center', paddingHorizontal: 15, paddingVertical: 12, fontFamily: font.BOLD, fontSize: 20 },
+  title: { flex: 1, minWidth: 0, alignSelf: 'center', paddingHorizontal: 15, paddingVertical: 12, ...font.BOLD, fontSize: 20 },
   close: { ...btnBase, flex: 0, borderWidth: 0, borderStartWidth: 1 },
 });

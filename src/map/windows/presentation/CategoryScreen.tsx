@@ -84,6 +84,6 @@ export const CategoryScreen = ({ category, config, onPressBack }: Properties) =>
 const styles = StyleSheet.create({
   screen: { ...cover, paddingTop: HANDLE_HEIGHT, backgroundColor: MODAL_BACKGROUND },
   scale: { ...centeredRow, justifyContent: 'space-between', minHeight: 40, paddingHorizontal: 15, backgroundColor: '#222' },
-  text: { color: QM_WHITE, fontFamily: font.REGULAR, fontSize: 14 },
+  text: { color: QM_WHITE, ...font.REGULAR, fontSize: 14 },
   list: { paddingBottom: TALK_TOP.tab },
 });

@@ -119,12 +119,12 @@ export const Picker = ({ title, value, options, onSelect, onClose }: PickerProps
 const styles = StyleSheet.create({
   editor: { ...fullWidth, bottom: 0, paddingHorizontal: 15, paddingBottom: 12, backgroundColor: MODAL_BACKGROUND },
   header: { ...centeredRow, justifyContent: 'space-between', minHeight: 50 },
-  title: { flex: 1, color: QM_LIGHT_GREEN, fontFamily: font.BOLD, fontSize: 18 },
-  info: { minHeight: 44, color: QM_WHITE, fontFamily: font.REGULAR, fontSize: 16, lineHeight: 22 },
+  title: { flex: 1, color: QM_LIGHT_GREEN, ...font.BOLD, fontSize: 18 },
+  info: { minHeight: 44, color: QM_WHITE, ...font.REGULAR, fontSize: 16, lineHeight: 22 },
   track: { height: 8, borderRadius: 4 },
   numbers: { flexDirection: 'row', gap: 15 },
   number: { flex: 1, minWidth: 0 },
   mark: { width: 15, height: 8, backgroundColor: '#04cfff' },
   option: { ...centeredRow, justifyContent: 'space-between', minHeight: 48 },
-  text: { color: QM_WHITE, fontFamily: font.REGULAR, fontSize: 16 },
+  text: { color: QM_WHITE, ...font.REGULAR, fontSize: 16 },
 });

@@ -22,6 +22,6 @@ const styles = StyleSheet.create({
   row: { ...centeredRow, gap: 12, minHeight: 52, paddingHorizontal: 15 },
   disabled: { opacity: 0.4 },
   label: { flex: 1, flexDirection: 'row', minWidth: 0 },
-  text: { color: QM_WHITE, fontFamily: font.REGULAR, fontSize: 16 },
-  strong: { color: OFF_WHITE_TEXT, fontFamily: font.BOLD, fontSize: 18 },
+  text: { color: QM_WHITE, ...font.REGULAR, fontSize: 16 },
+  strong: { color: OFF_WHITE_TEXT, ...font.BOLD, fontSize: 18 },
 });

@@ -81,5 +81,5 @@ const styles = StyleSheet.create({
   list: { paddingBottom: TALK_TOP.tab },
   actions: { padding: 10 },
   action: { justifyContent: 'center', minHeight: 48, paddingHorizontal: 5 },
-  label: { color: '#04cfff', fontFamily: font.BOLD, fontSize: 16, textDecorationLine: 'underline' },
+  label: { color: '#04cfff', ...font.BOLD, fontSize: 16, textDecorationLine: 'underline' },
 });

@@ -32,7 +32,7 @@ export const PresentationHeader = ({ label, onBack, classic, onClassic }: Proper
 const styles = StyleSheet.create({
   header: { ...centeredRow, gap: 10, minHeight: 58, paddingHorizontal: 10 },
   title: { ...centeredRow, flex: 1, justifyContent: 'center', minWidth: 0 },
-  text: { color: QM_LIGHT_GREEN, fontFamily: font.BOLD, fontSize: 20 },
+  text: { color: QM_LIGHT_GREEN, ...font.BOLD, fontSize: 20 },
   classic: {
     justifyContent: 'center',
     maxWidth: '33%',
@@ -42,5 +42,5 @@ const styles = StyleSheet.create({
     backgroundColor: QM_GRAYSCALE_3,
   },
   on: { backgroundColor: QM_GREEN_TRANSPARENT },
-  mode: { color: QM_WHITE, fontFamily: font.REGULAR, fontSize: 14, textAlign: 'center' },
+  mode: { color: QM_WHITE, ...font.REGULAR, fontSize: 14, textAlign: 'center' },
 });
