@@ -134,10 +134,19 @@ export const undoChange = (toolbar: Toolbar): void => {
   );
 };
 
-/** Changes drawings where the eye is first: on the page. */
+/** No value says the same as an empty one, and a colour the same as its opaque one. */
+const meaningOf = (name: string, value: unknown) => {
+  const text = String(value || '');
+  return name === 'color' || name === 'fill' ? text.toLowerCase().replace(/^(.{6})ff$/, '$1') : text;
+};
+const isAlready = (drawing: AnnotationFeature | undefined, properties: FeatureProperties) =>
+  !!drawing &&
+  Object.entries(properties).every(([name, value]) => meaningOf(name, value) === meaningOf(name, drawing.properties[name] ?? PLAIN[name]));
+
+/** Changes drawings where the eye is first: on the page. Who leaves one as it is does not become its last author. */
 export const change = (toolbar: Toolbar, wanted: [MapCommand, FeatureProperties][]) => {
   const stored = storedIn(toolbar.host().jid);
-  const changes = wanted.filter(([{ id }, properties]) => takes(stored[id], properties));
+  const changes = wanted.filter(([{ id }, properties]) => takes(stored[id], properties) && !isAlready(stored[id], properties));
   for (const [{ id, props = [] }] of changes) toolbar.call('updateFeature', [id, props]);
   handleUpdates(toolbar, { features: changes.map(([{ id }, properties]) => ({ id, properties })) });
 };

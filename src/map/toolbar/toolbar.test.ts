@@ -2,10 +2,11 @@ import { Layer } from '../../data/drawings/layers';
 import type { SelectedFeature } from '../../data/drawings/pageContract';
 import { asTold } from '../../data/drawings/unsent';
 import { WhiteboardApi } from '../../data/drawings/whiteboardApi';
+import type { ModalMetadata } from '../../data/view/modalMetadata';
 import { AppStore } from '../../root/store';
 import { deleteSelection, handleDrawn, handleSelection, handleUpdates, lockSelection, saveNotes, undoChange } from './editing';
 import { selectionRights } from './permissions';
-import { handleLineStyleUpdate, toggleLineStylePalette } from './style';
+import { handleLineStyleUpdate, setTextSize, toggleColorPalette, toggleLineStylePalette } from './style';
 import { createToolbar } from './toolbar';
 
 const { dispatch, getState } = AppStore;
@@ -43,7 +44,7 @@ const stored = () => getState().whiteboards[BOARD].features!;
 
 beforeEach(() => {
   jest.useFakeTimers({ doNotFake: ['setImmediate'] });
-  jest.spyOn(WhiteboardApi, 'queueFeatureUpdate').mockReturnValue();
+  jest.spyOn(WhiteboardApi, 'queueFeatureUpdate').mockClear().mockReturnValue();
   jest.spyOn(WhiteboardApi, 'queueFeatureDelete').mockReturnValue();
   const features = Object.fromEntries(STORED.map(({ id, geometry, properties }) => [id, { id, geometry, properties }]));
   dispatch({ type: 'UPDATE_WHITEBOARD', jid: BOARD, whiteboard: { [BOARD]: { features } } });
@@ -148,11 +149,24 @@ test('others may restyle or lock the drawing that is held', () => {
   expect(stored().pen.properties.lineWidth).toBe(16);
 });
 
-test('a line style that was only looked at leaves nothing to take back', () => {
-  const toolbar = holding(PEN);
-  handleLineStyleUpdate(toolbar, { start: 1, end: 1, thickness: 4 });
+test('who only looks at what a drawing is like does not become its last author', () => {
+  const text = feature('text', 'text', { label: 'Gate', color: 'FF0000', fill: '00000040', textSize: 2 });
+  dispatch({ type: 'ADD_FEATURE', jid: BOARD, feature: text });
+  const line = holding(PEN);
+  handleLineStyleUpdate(line, { start: 1, end: 1, thickness: 4 });
   jest.advanceTimersByTime(300);
-  expect(toolbar.state().steps).toEqual([]);
+  const toolbar = holding(text);
+  setTextSize(toolbar, 2);
+  saveNotes(toolbar, { label: 'Gate', notes: '' });
+  toggleColorPalette(toolbar);
+  const palette = getState().modalMetadata as ModalMetadata;
+  palette.onColor!({ color: '#ff0000ff', fillColor: '#00000040' });
+  expect(WhiteboardApi.queueFeatureUpdate).not.toHaveBeenCalled();
+  expect([...line.state().steps, ...toolbar.state().steps]).toEqual([]);
+  // What the page has told when it was tapped is older than what it is like now.
+  dispatch({ type: 'ADD_FEATURE', jid: BOARD, feature: { ...text, properties: { ...text.properties, textSize: 3 } } });
+  setTextSize(toolbar, 2);
+  expect(stored().text.properties.textSize).toBe(2);
 });
 
 test('the star that tells of notes is only for the page', () => {
