@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
 import { Base } from './Inputs';
 
@@ -9,6 +10,8 @@ const clampNumber = (text: string, bound = 255) => Math.min(Math.max(Number(text
 type Properties = {
   label?: string;
   value: number;
+  /** Counts once the box is left. */
+  least?: number;
   bound?: number;
   placeholder?: string;
   onChange: (value: number) => void;
@@ -16,13 +19,27 @@ type Properties = {
 };
 
 /** Always shows the number that it stands for, whatever has been typed. */
-export const NumberBox = ({ value, bound, onChange, ...box }: Properties) => (
-  <Base
-    {...box}
-    keyboardType="numeric"
-    maxLength={LONGEST}
-    selectTextOnFocus
-    value={String(Math.floor(value))}
-    onChange={(text) => onChange(clampNumber(text, bound))}
-  />
-);
+export const NumberBox = ({ value, least = 0, bound, onChange, ...box }: Properties) => {
+  /** Typed, but too small: somebody who clears the box and types 6 does not mean 16. */
+  const [begun, setBegun] = useState<number>();
+  const change = (text: string) => {
+    const next = clampNumber(text, bound);
+    setBegun(next < least ? next : undefined);
+    if (next >= least) onChange(next);
+  };
+  const leave = () => {
+    if (begun !== undefined) onChange(least);
+    setBegun(undefined);
+  };
+  return (
+    <Base
+      {...box}
+      keyboardType="numeric"
+      maxLength={LONGEST}
+      selectTextOnFocus
+      value={String(Math.floor(begun ?? value))}
+      onChange={change}
+      onBlur={leave}
+    />
+  );
+};

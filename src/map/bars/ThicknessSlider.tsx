@@ -29,7 +29,7 @@ export const ThicknessSlider = ({ visible, value, min, max, onChange, renderValu
     <View style={styles.frame}>
       {renderValue(value)}
       {isRightToLeft() ? (
-        <NumberBox label={label} placeholder={`${min}-${max}`} bound={max} value={value} onChange={(next) => change(Math.max(next, min))} />
+        <NumberBox label={label} placeholder={`${min}-${max}`} least={min} bound={max} value={value} onChange={change} />
       ) : (
         <RangeSlider
           value={value}

@@ -4,6 +4,7 @@ import { addFeature, toggleStamping } from '../../data/drawings/slices';
 import { Layer } from '../../data/drawings/layers';
 import type { SelectedFeature } from '../../data/drawings/pageContract';
 import * as notify from '../../data/services';
+import * as direction from '../../platform/direction';
 import { dispatch, state } from '../../store/access';
 import { IconModal } from './IconModal';
 import { LineStyle } from './LineStyle';
@@ -65,6 +66,22 @@ test('a line style is told of at once and after every change; the close button f
   expect(onClose).not.toHaveBeenCalled();
   fireEvent.press(screen.getByLabelText('Close'));
   expect(onClose).toHaveBeenCalled();
+});
+
+test('a thickness that is typed is what was typed, and never less than a line has', () => {
+  jest.spyOn(direction, 'isRightToLeft').mockReturnValue(true);
+  const onUpdate = jest.fn();
+  const screen = renderScreen(<LineStyle visible title="Line" start={1} end={1} thickness={4} onUpdate={onUpdate} onClose={jest.fn()} />);
+  fireEvent.press(screen.getByLabelText('Thickness: 4px'));
+  const box = screen.getByLabelText('Thickness');
+  const type = (text: string) => fireEvent.changeText(box, text);
+  type('');
+  type(`${box.props.value}6`);
+  expect(onUpdate).toHaveBeenLastCalledWith({ start: 1, end: 1, thickness: 6 });
+  type('');
+  fireEvent(box, 'blur');
+  expect(onUpdate).toHaveBeenLastCalledWith({ start: 1, end: 1, thickness: 1 });
+  jest.mocked(direction.isRightToLeft).mockRestore();
 });
 
 const strip = (tool: string, ...selection: SelectedFeature[]) =>
