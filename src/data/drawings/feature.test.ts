@@ -4,6 +4,7 @@ import { CAPABILITIES } from '../account/capabilities';
 import { ServiceRegistry } from '../services';
 import { Feature, type AnnotationFeature, type FeatureGeometry, type FeatureProperties } from './feature';
 import { closestLegacyLineThickness } from './lineThickness';
+import { FEATURE_CODE } from './mapCommands';
 
 const hasPixels = (NumericLineThickness: boolean) =>
   ServiceRegistry.Capabilities.set({ ...CAPABILITIES, Whiteboards: { ...CAPABILITIES.Whiteboards, NumericLineThickness } });
@@ -74,4 +75,9 @@ test('a server that knows three line widths gets the nearest, and tells them in 
   const item = Feature.fromObject(thick)!.toXML();
   expect(item).toContain('<lineWidth data_type="str">3</lineWidth>');
   expect(Feature.fromXML(parse(item))!.properties.lineWidth).toBe(16);
+});
+
+test('the pages know each kind by a number of its own', () => {
+  const { RECTANGLE, ...codes } = FEATURE_CODE;
+  expect(new Set(Object.values(codes)).size).toBe(Object.keys(codes).length);
 });
