@@ -102,7 +102,6 @@ export const LocationOptions = ({ updateCoordsSettings, disabled = false }: Prop
       {isPicking && (
         <Modals.CoordinateModal
           visible
-          useLatLon
           theme={theme}
           defaultValue={[lon, lat]}
           onSubmit={({ longitude, latitude }: { longitude: number; latitude: number }) =>

@@ -1,7 +1,8 @@
-import { act } from '@testing-library/react-native';
+import { act, fireEvent } from '@testing-library/react-native';
 import type { ReactElement } from 'react';
 import { renderScreen } from '../../scripts/testing/render';
 import { flushSaves } from '../core/delayedSaves';
+import { themes } from '../core/themes';
 import { updateWhiteboardView } from '../data/drawings/actions';
 import { MapPresentationActions } from '../data/drawings/mapPresentation';
 import { updateGroups } from '../data/sets/records';
@@ -10,6 +11,7 @@ import type { WebPageProps } from '../platform/webPage';
 import { dispatch } from '../store/access';
 import { MapComponent } from './MapComponent';
 import { MapTab } from './MapTab';
+import { CoordinateModal } from './windows/CoordinateModal';
 
 type OpenPage = { told: string[]; post: (message: object) => void };
 const mockPages: OpenPage[] = [];
@@ -79,4 +81,16 @@ test('a link leads the open maps to its place, but none of them pulls along anot
   expect(moves()).toEqual([0, 0]);
   act(() => void dispatch(updateWhiteboardView(TEAM, { center: [7, 54] })));
   expect(moves()).toEqual([1, 1]);
+});
+
+test('a point that was picked reads as one types it, the latitude first', async () => {
+  await know();
+  const onSubmit = jest.fn();
+  const screen = await open(
+    <CoordinateModal visible theme={themes.dark} defaultValue={[5, 52]} onSubmit={onSubmit} onRequestClose={jest.fn()} />,
+  );
+  post(mockPages[0], { type: 'coords', coords: [4.908, 52.3796] });
+  screen.getByText('52.3796, 4.908');
+  fireEvent.press(screen.getByLabelText('Confirm'));
+  expect(onSubmit).toHaveBeenCalledWith({ longitude: 4.908, latitude: 52.3796 });
 });

@@ -169,7 +169,6 @@ const Form = (opener: Opener) => {
       {question?.kind === 'place' && (
         <CoordinateModal
           visible
-          useLatLon
           defaultValue={question.start}
           onSubmit={form.handlePickLocation}
           onRequestClose={form.closeQuestion}

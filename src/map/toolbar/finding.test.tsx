@@ -67,6 +67,15 @@ test('a caller stands out on the map until somebody opens the record', () => {
   expect(getState().objects.get(jid)?._read).toBe(true);
 });
 
+test('a place without an address is named as one types it, the latitude first', async () => {
+  jest.spyOn(WhiteboardApi, 'geocode').mockResolvedValue({ status: 200, body: {} });
+  openSearchOnMapModal(open());
+  press('Lookup Coordinates');
+  submit('52.3796, 4.908');
+  await settled();
+  expect(calls).toContainEqual(expect.stringContaining('renderLookup([4.908,52.3796], "52.3796° N, 4.908° E"'));
+});
+
 test('an answer that cannot be read ends the search', async () => {
   jest.spyOn(WhiteboardApi, 'geocode').mockResolvedValue({ status: 200, body: { success: false } });
   const toolbar = open();

@@ -1,5 +1,5 @@
 import { flashMessage } from '../../core/flashMessage';
-import { round } from '../../core/utils';
+import { formatLatLon } from '../../core/utils';
 import type { Position } from '../../data/drawings/pageContract';
 import { WhiteboardApi } from '../../data/drawings/whiteboardApi';
 import { saveHome } from '../../data/sets/profile';
@@ -39,7 +39,7 @@ export const reverseGeocode = async (toolbar: Toolbar, place: Position) => {
     },
   );
   if (!isWanted()) return;
-  const label = found.name || found.address || place.map((degrees) => round(degrees, 5)).join(', ');
+  const label = found.name || found.address || formatLatLon(lat, lon);
   toolbar.host().injectScript(markCall('renderLookup', place, label, found.address ?? ''));
   toolbar.call('panToCoordinates', place);
   if (toolbar.state().currentTool !== TOOL_TYPE.SELECT) setActiveTool(toolbar, TOOL_TYPE.SELECT);

@@ -22,15 +22,13 @@ type Properties = {
   theme: Theme;
   /** Where it starts: longitude, latitude. */
   defaultValue: Position;
-  /** Shows the latitude first. */
-  useLatLon?: boolean;
   /** "home" marks the place as a home. */
   mode?: string;
   onSubmit?: (place: { longitude: number; latitude: number }) => void;
   onRequestClose: () => void;
 };
 
-const Picker = ({ theme, defaultValue, useLatLon, mode, onSubmit, onRequestClose }: Properties) => {
+const Picker = ({ theme, defaultValue, mode, onSubmit, onRequestClose }: Properties) => {
   const { t } = useTranslation();
   const map = useRef<MapHandle>(null);
   const workspace = useSelect(({ activeGroups }) => activeGroups[0]);
@@ -59,7 +57,7 @@ const Picker = ({ theme, defaultValue, useLatLon, mode, onSubmit, onRequestClose
     onRequestClose();
   };
 
-  const shown = place.map((degrees) => round(degrees, 4));
+  const [lon, lat] = place.map((degrees) => round(degrees, 4));
   return (
     <>
       <View style={styles.map}>
@@ -68,7 +66,7 @@ const Picker = ({ theme, defaultValue, useLatLon, mode, onSubmit, onRequestClose
       <View style={styles.place}>
         <FontIcon name="map-marker" size={22} color={QM_LIGHT_GREEN} />
         <Text aria-live="polite" style={styles.coordinates}>
-          {(useLatLon ? shown.reverse() : shown).join(', ')}
+          {`${lat}, ${lon}`}
         </Text>
       </View>
       <ConfirmCancelButtons theme={theme} handleAction={submit} handleRequestClose={onRequestClose} style={styles.buttons} />
