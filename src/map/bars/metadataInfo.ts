@@ -49,7 +49,7 @@ const ofFeature = (state: State, { id, label, feature, layer }: Extract<Metadata
 const ofLocation = ({ metadata, integrations }: State, key: string): Described => {
   const [integration, item] = halves(key, '_');
   const record = metadata[key];
-  return record ? { data: record, label: record.label } : { data: integrations[integration]?.[item], label: item };
+  return record ? { data: record, label: record.label || item } : { data: integrations[integration]?.[item], label: item };
 };
 
 const ofResource = (state: State, key: string): Described => {
