@@ -32,9 +32,9 @@ import { Presentation } from './windows/presentation/Presentation';
 
 /** The names of departments whose people can be shown too. */
 const fetchDepartments = (): Thunk<Promise<void>> => async (dispatch) => {
-  const { departments = [] } = (await fetchDeptsTree({ visibility: true, location_tracking: true })) ?? {};
+  const reply = await fetchDeptsTree({ visibility: true, location_tracking: true });
   const all = new Map<string, DepartmentTreeNode>();
-  for (const tree of departments) flattenTree(tree, all);
+  for (const tree of reply?.departments ?? []) flattenTree(tree, all);
   if (all.size > 0) dispatch(updateDepts(Object.fromEntries([...all].map(([jid, { children, ...dept }]) => [jid, dept]))));
 };
 

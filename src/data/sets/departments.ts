@@ -24,7 +24,7 @@ export type DepartmentTreeNode = {
   number_of_users?: number;
   children?: DepartmentTreeNode[];
 };
-type TreeReply = { success?: boolean; departments?: DepartmentTreeNode[] };
+type TreeReply = { success?: boolean; departments: DepartmentTreeNode[] };
 
 const ANY = { headers: { Accept: '*/*', 'Content-Type': 'application/x-www-form-urlencoded' } };
 
@@ -33,7 +33,7 @@ export const fetchDeptsTree = async (rights: DepartmentRights = {}): Promise<Tre
   const asked = RIGHTS.filter((right) => right in rights).map((right) => `${right}=1`);
   const query = asked.length > 0 ? `?${asked.join('&')}` : '';
   const reply = await fetchApi<TreeReply>(buildEndpoint(ApiEndpoints.FETCH_DEPTS_TREE) + query, get(ANY)).catch(() => undefined);
-  return reply?.success ? { ...reply, departments: reply.departments ?? [] } : reply;
+  return reply && { ...reply, departments: reply.departments ?? [] };
 };
 
 /** Department → name, of those in the tree that can be picked. */
