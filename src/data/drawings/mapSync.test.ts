@@ -154,6 +154,14 @@ test('a file comes and goes with its places, and others stay out of it', () => {
   expect(page.after({ type: 'RETRACT_NODES', payload: { nodes: [[11, ['plan', TEAM]]] } })).toEqual([gone, 1]);
 });
 
+test('a file that was thrown away here shows as long as the other set that has it does', () => {
+  const page = openPage();
+  const both = file('both', { nodes: [node(13, TEAM, 10, 1), node(23, OTHER, 2)] });
+  expect(page.after({ type: 'UPDATE_OBJECTS', objects: both })[0]).toBe('a b bob d me plan');
+  expect(page.after(view(overlay('files', OTHER)))).toEqual(['a b bob both d hose me plan', 2]);
+  expect(page.after(view(overlay('files')))).toEqual(['a b bob d me plan', 2]);
+});
+
 const NO_COLOURS = [null, null];
 test.each<[string, Partial<ObjectRecord>, number, (string | null)[]]>([
   ['a sound in a container for films', { type: 'audio/ogg' }, STATIC_ICONS.VIDEO, NO_COLOURS],

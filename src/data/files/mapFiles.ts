@@ -106,13 +106,16 @@ export const changesOfFiles = ([before, oldContent]: Moment, [state, content]: M
     return wasThere ? { type: MAP_ACTION.DELETE, id: jid } : [];
   });
 
-/** The same once it shows the files of other sets. */
+/** The same once it shows the files of other sets. What lies in a bin there can still lie in a folder here. */
 export const changesOfFileRoots = (state: State, before: Content, now: Content) => {
   const roots = [...new Set([...before.fileRoots, ...now.fileRoots])];
   const changed = roots.filter((root) => before.fileRoots.has(root) !== now.fileRoots.has(root));
   const { rootNodeId: below } = indexedObjects(state);
-  const isThere = (content: Content, jid: string) => placesIn(content, state.objects.get(jid)).length > 0;
-  const entries = changed.flatMap((root) => below.get(root) ?? []);
-  const jids = entries.flatMap(({ jid }) => (isThere(before, jid) === isThere(now, jid) ? [] : jid));
-  return changesOfFiles([state, before], [state, now], jids);
+  const jids = new Set(changed.flatMap((root) => below.get(root) ?? []).map(({ jid }) => jid));
+  return [...jids].flatMap((jid): MapCommand[] => {
+    const object = state.objects.get(jid);
+    const wasShown = isShown(state, before, object);
+    if (isShown(state, now, object)) return wasShown ? [] : [draw(state, object, true)];
+    return wasShown ? [{ type: MAP_ACTION.DELETE, id: jid }] : [];
+  });
 };
