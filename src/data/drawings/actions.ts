@@ -92,10 +92,12 @@ export const toggleTrackingTrails =
     }
     const last = locations[fullJid]?.at(-1);
     const fix = resources[fullJid];
-    if (isValidLocation(fix) && (!last || fix.timestamp > last.timestamp)) {
+    let begin = last?.timestamp ?? new Date().toISOString();
+    // Where one trail has ended the next one begins.
+    if (isValidLocation(fix) && (!last || fix.timestamp > last.timestamp || (last.trailEnd && fix.timestamp === last.timestamp))) {
       const { lat, lon, timestamp } = fix;
       dispatch(storeLocations({ [fullJid]: [{ lat: Number(lat), lon: Number(lon), timestamp }] }));
+      begin = timestamp;
     }
-    const begin = last?.timestamp ?? new Date().toISOString();
     dispatch(updateWhiteboardView(jid, { trackingTrails: { ...trails, [fullJid]: begin } }));
   };

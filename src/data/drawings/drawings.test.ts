@@ -63,7 +63,7 @@ test('the way of a device begins where it was last seen, and what a map shows is
   dispatch(updateWhiteboardView(MAP, { zoom: 12 }));
   dispatch(toggleTrackingTrails(MAP, BOB));
   expect(getState().locations[BOB]).toEqual([fix]);
-  expect(getState().whiteboardViews[MAP]).toMatchObject({ zoom: 12, trackingTrails: { [BOB]: expect.any(String) } });
+  expect(getState().whiteboardViews[MAP]).toMatchObject({ zoom: 12, trackingTrails: { [BOB]: fix.timestamp } });
 
   dispatch(toggleTrackingTrails(MAP, BOB));
   expect(getState().locations[BOB]).toEqual([{ ...fix, trailEnd: true }]);

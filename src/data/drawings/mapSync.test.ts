@@ -4,7 +4,9 @@ import { STORE_REHYDRATE } from '../../store/rehydrate';
 import type { AppAction, State } from '../../store/access';
 import { BOOKMARK, QM_SITREP } from '../files/objectTypes';
 import type { ObjectRecord } from '../files/types';
+import { trailResources } from '../positions/trails';
 import { registerSideEffects } from '../sideEffects';
+import { toggleTrackingTrails } from './actions';
 import type { AnnotationFeature } from './feature';
 import { doUpdate, MAP_ACTION, readItem, STATIC_ICONS, type ItemFields } from './mapCommands';
 import { mapCommandSubscriber } from './mapSync';
@@ -211,6 +213,24 @@ test('what outside services report appears with the chosen groups', () => {
   expect(page.item('boat@7')).toMatchObject({ icon: '7:2', presentation: 3, colors: ['#00c8ff'], rotation: 90, label: 'Boat 7' });
   expect(page.after(feeds({ boat: { ...boat, longitude: 6 } }))[1]).toBe(1);
   expect(page.after(feeds({ boat: { ...boat, retract: true } }))).toEqual(['a b bob d me plan', 1]);
+});
+
+test('a trail has its first leg when the map is opened again, also the second one from the same place', () => {
+  const id = `${BOB}/hh`;
+  dispatch({ type: 'SET_ROUTE', route: '/command/maps' });
+  const go = (hour: number) => {
+    const resource = { lat: 52, lon: hour, timestamp: `2027-01-01T0${hour}` };
+    dispatch(moves(move(BOB, resource)));
+    dispatch(trailResources([{ id, resource }]));
+  };
+  go(1);
+  dispatch(toggleTrackingTrails(TEAM, id));
+  go(2);
+  expect(openPage().item(id)!.trail).toEqual([[[1, 52], [2, 52]]]); // prettier-ignore
+  dispatch(toggleTrackingTrails(TEAM, id));
+  dispatch(toggleTrackingTrails(TEAM, id));
+  go(3);
+  expect(openPage().item(id)!.trail!.at(-1)).toEqual([[2, 52], [3, 52]]); // prettier-ignore
 });
 
 test('a trail begins where it was switched on, and a lost connection breaks it', () => {
