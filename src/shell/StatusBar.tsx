@@ -90,7 +90,7 @@ export const StatusBar = ({ onToggle }: { onToggle: () => void }) => {
       style={({ pressed }) => [styles.touch, pressed && styles.pressed]}
     >
       <View style={styles.strip}>
-        <View style={styles.block}>
+        <View style={[styles.block, styles.name]}>
           {workspace?.type === 'incident' && <Icon icon={objectIcon(workspace)} />}
           <Label text={name} color="#eeeeee" />
         </View>
@@ -136,6 +136,8 @@ const styles = StyleSheet.create({
   pressed: { opacity: 0.5 },
   // Only what doesn't fit is cut.
   block: { ...centeredRow, flexGrow: 1, flexShrink: 1, minWidth: 50, gap: 4 },
+  // The status is what everybody looks for here, so the name gives way first.
+  name: { flexShrink: 1000 },
   text: { flexShrink: 1, ...font.BOLD, fontSize: textBaseSize },
   indicators: { ...centeredRow, gap: 4 },
   dot: { width: 24, height: 24, borderRadius: 12 },
