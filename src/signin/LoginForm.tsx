@@ -74,7 +74,9 @@ export const LoginForm = ({ onResetPassword, onQrScan }: Properties) => {
           onPress={onQrScan}
           accessibilityLabel={t('mobile:scanQR')}
         />
-        {mayReset && !isBlocked && <Buttons.Text title={t('common:actions:resetPassword')} onPress={onResetPassword} />}
+        <View style={styles.middle}>
+          {mayReset && !isBlocked && <Buttons.Text title={t('common:actions:resetPassword')} onPress={onResetPassword} />}
+        </View>
         <IconButton
           svgFunction={cogIcon(theme.controlIconColor)}
           svgWidth={30}
@@ -175,5 +177,7 @@ const Credentials = () => {
 
 const styles = StyleSheet.create({
   box: { paddingHorizontal: 10, paddingVertical: 8, borderRadius: 10, backgroundColor: '#00000050' },
+  // A long text takes another line: the way to the settings stays on the screen.
+  middle: { flexShrink: 1 },
   footer: { ...centeredRow, justifyContent: 'space-between', marginTop: 'auto' },
 });

@@ -44,5 +44,5 @@ const styles = StyleSheet.create({
   title: { flexShrink: 1, color: QM_LIGHT_GREEN, ...font.REGULAR, fontSize: textBaseSize },
   afterIcon: { paddingStart: 10 },
   textButton: { ...row, minHeight: 40 },
-  text: { color: QM_GREEN, ...font.BOLD, fontSize: textBaseSize },
+  text: { flexShrink: 1, color: QM_GREEN, ...font.BOLD, fontSize: textBaseSize, textAlign: 'center' },
 });
