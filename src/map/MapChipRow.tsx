@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { QM_GREEN, QM_WHITE } from '../core/colors';
 import { Touch } from '../ui/Touch';
-import { font, touchTarget } from '../ui/styles';
+import { font, HANDLE_HEIGHT, touchTarget } from '../ui/styles';
 
 type ChipProps = { visible?: boolean; active?: boolean; text: string; onPress: () => void };
 
@@ -16,12 +16,12 @@ export const Chip = ({ visible = true, active = false, text, onPress }: ChipProp
     </Touch>
   ) : null;
 
-/** Over the end of the map's upper edge, one below the other: beside them is the handle of the tab bar. */
+/** At the end of the map, one below the other. They begin below the handle of the tab bar, which long ones would reach. */
 export const MapChipRow = ({ visible = true, children }: { visible?: boolean; children: ReactNode }) =>
   visible ? <View style={styles.row}>{children}</View> : null;
 
 const styles = StyleSheet.create({
-  row: { position: 'absolute', top: 2, end: 10, alignItems: 'flex-end' },
+  row: { position: 'absolute', top: HANDLE_HEIGHT, end: 10, alignItems: 'flex-end' },
   target: touchTarget,
   chip: {
     ...{ paddingVertical: 5, paddingHorizontal: 12, borderRadius: 14, borderWidth: 1 },

@@ -16,7 +16,7 @@ import { useSelect } from '../store/hooks';
 import { IconButton } from '../ui/IconButton';
 import { Progress } from '../ui/Progress';
 import type { MapScreen } from '../ui/screens';
-import { TAB_BAR_HEIGHT } from '../ui/styles';
+import { HANDLE_HEIGHT, TAB_BAR_HEIGHT } from '../ui/styles';
 import { useTalkFooter } from '../ui/talkButton';
 import { useIsAcross } from '../ui/useIsAcross';
 import { CoordinateOptions } from './CoordinateOptions';
@@ -145,5 +145,5 @@ const styles = StyleSheet.create({
   beside: { top: 8, start: 60 },
   place: { borderRadius: 6, backgroundColor: 'rgba(60,60,60,0.85)' },
 });
-const [BELOW_CHIP, BELOW_TWO_CHIPS] = [52, 96];
+const [BELOW_CHIP, BELOW_TWO_CHIPS] = [HANDLE_HEIGHT + 50, HANDLE_HEIGHT + 94];
 const PLACE_BUTTON = { svgWidth: 22, svgHeight: 22, btnStyle: styles.place };
