@@ -45,7 +45,7 @@ export const QuickTextPicker = ({ visible, items = [], onAction, onRequestClose 
       backdrop="rgba(0,0,0,0.75)"
       accessibilityLabel={t('common:labels:quickText')}
     >
-      <ScreenHeader label={t('common:labels:quickText')} onClose={onRequestClose} />
+      <ScreenHeader label={t('common:labels:quickText')} onClose={onRequestClose} style={styles.ground} />
       <FlatList
         // The list has holes where the server gives no text a number.
         data={items.flatMap((item) => item ?? [])}
@@ -58,6 +58,7 @@ export const QuickTextPicker = ({ visible, items = [], onAction, onRequestClose 
 
 const styles = StyleSheet.create({
   // What lies below shines through the window.
+  ground: { backgroundColor: QM_BLACK },
   row: { ...centeredRow, backgroundColor: QM_BLACK },
   line: { borderTopWidth: StyleSheet.hairlineWidth, borderColor: '#888' },
   texts: { flex: 1, justifyContent: 'center', gap: 4, minHeight: 60, paddingHorizontal: 15, paddingVertical: 10 },
