@@ -25,6 +25,17 @@ export const languageOf = (code: string) => (code in CATALOGUES ? code : (LANGUA
 
 export const i18n = createInstance();
 
+/** The mark at the beginning of a text that runs from right to left, whatever its first letter is. */
+const FROM_RIGHT = '\u200f';
+const BEGINS_OTHERWISE = /^[^\u0590-\u08ff]+[\u0590-\u08ff]/;
+
+// A line takes its direction from its first letter, and in an Arabic one that may belong to a name.
+i18n.use({
+  type: 'postProcessor',
+  name: 'fromRight',
+  process: (text: string) => (BEGINS_OTHERWISE.test(text) && i18n.dir() === 'rtl' ? FROM_RIGHT + text : text),
+});
+
 // The separators stay as they are: the first ":" ends the namespace, and each further one separates two steps of the path.
 i18n.use(initReactI18next).init({
   resources: { en },
@@ -34,6 +45,7 @@ i18n.use(initReactI18next).init({
   defaultNS: 'common',
   interpolation: { escapeValue: false, skipOnVariables: false, maxReplaces: 20 },
   react: { useSuspense: false },
+  postProcess: ['fromRight'],
 });
 
 // What looks like a placeholder or a nesting in an inserted name or message is expanded too. A name that asks for itself again and again

@@ -8,6 +8,7 @@ import { ServerRegistry } from '../net/servers';
 import { BackKey } from '../platform/backKey';
 import { CrashReporter } from '../platform/crash';
 import { isRightToLeft, setRightToLeft } from '../platform/direction';
+import { nameLanguage } from '../platform/locale';
 import { ImmersiveModule } from '../platform/immersive';
 import { UtilsModule } from '../platform/utils';
 import { bindStore, dispatch, state } from '../store/access';
@@ -34,6 +35,8 @@ const followTexts = async () => {
 /** What runs once, before the first screen. */
 export const start = () => {
   bindStore(AppStore);
+  // The language that is shown: English where there is no catalogue.
+  i18n.on('languageChanged', () => nameLanguage(i18n.resolvedLanguage ?? 'en'));
   neededBySession(fetchOverlays);
   setLanguageSource(ServerRegistry.getLanguage).then(followTexts).catch(CrashReporter.report);
   if (!UtilsModule.getConstants().DISABLE_CRASH_REPORTS) {
