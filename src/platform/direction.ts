@@ -10,3 +10,6 @@ export const setRightToLeft = async (on: boolean): Promise<void> => {
 
 /** Properties for the root view, from which everything below takes its direction. The system sees to it by itself. */
 export const directionProps = (): object => ({});
+
+/** Properties for a view around what notices the system's direction, but not a page's. */
+export const inPageDirection: object = {};

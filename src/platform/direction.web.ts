@@ -21,3 +21,6 @@ export const directionProps = (): object => {
   alignTexts();
   return { dir: 'rtl' };
 };
+
+/** Properties for a view around what notices the system's direction, but not a page's. */
+export const inPageDirection: object = { dir: 'ltr' };

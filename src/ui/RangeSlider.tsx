@@ -1,6 +1,7 @@
 import { Slider } from '@miblanchard/react-native-slider';
 import type { ReactNode } from 'react';
 import { StyleSheet, View, type AccessibilityActionEvent, type StyleProp, type ViewStyle } from 'react-native';
+import { inPageDirection } from '../platform/direction';
 import { fullHeight } from './styles';
 
 type Properties = {
@@ -101,14 +102,14 @@ export const RangeSlider = (properties: Properties) => {
   );
   if (values.length < 2) {
     return (
-      <Control {...control} value={values[0]} min={min} max={max} onChange={(next) => onChange(next, [next])}>
+      <Control {...control} value={values[0]} min={min} max={max} onChange={(next) => onChange(next, [next])} {...inPageDirection}>
         {slider}
       </Control>
     );
   }
   const [low, high] = values;
   return (
-    <View>
+    <View {...inPageDirection}>
       {slider}
       <Control {...control} value={low} min={min} max={high} onChange={(next) => onChange(next, [next, high])} style={styles.low} />
       <Control {...control} value={high} min={low} max={max} onChange={(next) => onChange(low, [low, next])} style={styles.high} />
