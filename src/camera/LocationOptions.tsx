@@ -2,14 +2,13 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text } from 'react-native';
 import { ERROR, PENDING, QM_ORANGE } from '../core/colors';
-import { updateGeotagSettings } from '../data/files/actions';
+import { updateGeotagSettings } from '../data/files/slices';
 import { defaultLocation, myLocation } from '../data/sets/workspaceSelectors';
 import { andClose } from '../data/view/menu';
 import type { ModalOption } from '../data/view/modalMetadata';
 import { showModal } from '../data/view/slices';
 import { CommonIcons } from '../icons/common';
 import { MapToolIcons } from '../icons/mapTools';
-import { CrashReporter } from '../platform/crash';
 import { dispatch, state } from '../store/access';
 import { useSelect } from '../store/hooks';
 import { IconButton } from '../ui/IconButton';
@@ -56,7 +55,7 @@ export const LocationOptions = ({ updateCoordsSettings, disabled = false }: Prop
 
   const apply = (setting: string) => {
     choose(getGeotagParams(setting, myLocation(state()) ?? position!), setting);
-    dispatch(updateGeotagSettings(setting)).catch(CrashReporter.report);
+    dispatch(updateGeotagSettings(setting));
     return true;
   };
   const offer = () => {

@@ -100,7 +100,7 @@ export const UploadImage = ({ imageData, fileName, closeUploadScreen, ...target 
   const handOver = async (copy: LocalFile & { name: string }, geotag: Geotag) => {
     await prepareFileForUpload(copy);
     const file = { name: copy.name, uri: copy.uri, type: 'image/jpeg', size: copy.size ?? 0 };
-    dispatch(incrFileNameCount()).catch(CrashReporter.report);
+    dispatch(incrFileNameCount());
     if (handBack) return handBack(file);
     if (recipient && isOpen()) {
       leave();

@@ -1,6 +1,5 @@
 import { incrFileNameCount } from '../data/files/actions';
 import { getExtention, prepareFileForUpload, type LocalFile } from '../data/files/fileUtils';
-import { CrashReporter } from '../platform/crash';
 import { readPosition } from '../platform/exif';
 import type { PickedFile } from '../platform/picker';
 import { pictureSize } from '../platform/pictures';
@@ -16,7 +15,7 @@ const IMAGE_TYPES = new Set<string | undefined>(['image/jpeg', 'image/jpg', 'ima
 
 const createName = (uri: string) => {
   const name = defaultName(state(), getExtention(uri));
-  dispatch(incrFileNameCount()).catch(CrashReporter.report);
+  dispatch(incrFileNameCount());
   return name;
 };
 

@@ -4,7 +4,7 @@ import { Keyboard, StyleSheet, View } from 'react-native';
 import { isUserJid } from '../core/jid';
 import { fetchOlderMessages } from '../data/chat/history';
 import { clearChatMessages, setMessageDraft } from '../data/chat/slices';
-import { updateGroupFilters } from '../data/sets/actions';
+import { updateGroupFilters } from '../data/sets/workspace';
 import { setByJid } from '../data/sets/selectors';
 import { activeGroupFilters } from '../data/sets/workspaceSelectors';
 import { action, andClose } from '../data/view/menu';
@@ -150,7 +150,7 @@ const Conversation = ({ workspace }: { workspace: string }) => {
       onUsernamePress: (jid, username) => {
         const { me } = state();
         const shown = activeGroupFilters(state());
-        if (isUserJid(jid) && !shown.includes(me)) dispatch(updateGroupFilters(workspace, [me, ...shown])).catch(CrashReporter.report);
+        if (isUserJid(jid) && !shown.includes(me)) dispatch(updateGroupFilters(workspace, [me, ...shown]));
         choose({ jid, name: username, broadcast: false });
       },
       onLongPress: (pressed) => list.current?.whenStill(() => showMessageActions(pressed, write)),

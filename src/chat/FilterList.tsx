@@ -3,13 +3,12 @@ import { useTranslation } from 'react-i18next';
 import { FlatList, StyleSheet, Text } from 'react-native';
 import { QM_LIGHT_GREEN } from '../core/colors';
 import { pickBy } from '../core/utils';
-import { updateGroupFilters } from '../data/sets/actions';
+import { updateGroupFilters } from '../data/sets/workspace';
 import { myGroups } from '../data/sets/selectors';
 import groupSort from '../data/sets/sort';
 import type { SetRecord } from '../data/sets/types';
 import { objectIcon } from '../icons/choice';
 import { CommonIcons } from '../icons/common';
-import { CrashReporter } from '../platform/crash';
 import { dispatch, state, type State } from '../store/access';
 import { useSelect } from '../store/hooks';
 import { ConfirmCancelButtons } from '../ui/ConfirmCancelButtons';
@@ -71,7 +70,7 @@ export const FilterList = ({ groupJid, closeFilterOptions }: Properties) => {
   };
   const apply = () => {
     const jids = entries.map(({ jid }) => jid).filter((jid) => selected.has(jid));
-    dispatch(updateGroupFilters(groupJid, jids)).catch(CrashReporter.report);
+    dispatch(updateGroupFilters(groupJid, jids));
     closeFilterOptions();
   };
   return (

@@ -3,6 +3,7 @@ import { STORE_REHYDRATE } from '../store/rehydrate';
 import type { Action } from '../store/slice';
 import { capabilities } from './account/capabilities';
 import { language } from './account/language';
+import { screenAwake } from './account/screenAwake';
 import {
   appVersion,
   authentication,
@@ -30,6 +31,7 @@ import { activeWhiteBoard, featureLayers, iconPalettes, whiteboardViews, whitebo
 import { containerState, lostConnections, objects, objectsLoading } from './files/objectSlices';
 import { carousel, downloads, fileManagerNav, fileNameCount, fileSortType, files, geotagSettings, newFiles } from './files/slices';
 import { integrations, locations, metadata, myAlias, myResource, resources, trackingMode, trackingModeTactical } from './positions/slices';
+import { audioConfig, pttButtons } from './pushToTalk/devices';
 import { pushToTalk } from './pushToTalk/slice';
 import { sitrepTemplates, sitrepTypes, sitreps } from './reports/slices';
 import { permissions } from './rights/permissions';
@@ -160,6 +162,9 @@ const slices = {
   upgradePolicy,
   mapPresentation,
   lifecycle,
+  screenAwake,
+  audioConfig,
+  pttButtons,
 };
 
 export type State = { [K in keyof typeof slices]: ReturnType<(typeof slices)[K]> };

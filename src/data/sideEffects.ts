@@ -1,10 +1,10 @@
 import pick from 'lodash/pick';
 import { delayedSave } from '../core/delayedSaves';
-import { LocalDatabase } from '../net/database';
 import { NotifyModule } from '../platform/notify';
 import type { State } from '../store/access';
 import { Passive, type SideEffectModule } from '../store/passive';
 import { ProfileApi } from './account/profileApi';
+import { EncryptedStore } from './encryptedStore';
 import { AppServices, ServiceRegistry } from './services';
 import { addPendingAction } from './sets/lifecycle';
 import { mapCommandSubscriber } from './drawings/mapSync';
@@ -56,17 +56,6 @@ const EmergencyAlert: SideEffectModule = {
   },
 };
 
-/** Camera settings stay with the account on this device. */
-const LocalConfig: SideEffectModule = {
-  ACTIONS: new Set(['AUDIO_MODE', 'FORMAT', 'FLASH_MODE', 'RESOLUTION', 'MODE', 'CAMERA_POSITION'].map((field) => `CAMERA/SET_${field}`)),
-  process: (_, __, { camera }) => void LocalDatabase.setCameraSettings(camera),
-};
-
-const PushToTalk: SideEffectModule = {
-  ACTIONS: new Set(['PTT_ENABLED_STATE', 'PTT_TOGGLE_SOFT_BUTTON']),
-  process: (_, __, { pushToTalk }) => void LocalDatabase.setPTTSettings(pick(pushToTalk, 'enabled', 'softButton')),
-};
-
 /** What follows the user from device to device. */
 const REMOTE_SLICES = ['mapPresentation'] as const;
 const saveRemotely = delayedSave((slices: Partial<State>) => ProfileApi.setSettings('mobile', slices).catch(() => {}), 1000);
@@ -105,10 +94,10 @@ export const PassiveModules = {
   WhiteboardBridge,
   NotificationSettings,
   EmergencyAlert,
-  EncryptedStore: nothing,
-  LocalConfig,
+  EncryptedStore,
+  LocalConfig: nothing,
   LoneWorker: nothing,
-  PushToTalk,
+  PushToTalk: nothing,
   RemoteSettings,
   Capabilities,
   InactivityWarning: InactivityWarning(),

@@ -1,12 +1,17 @@
 import type { OpenIdConfig, OpenIdTokens } from '../platform/openid';
 import type { Permissions } from '../platform/permissionTypes';
-import type { NotificationConfig } from './alerts/notificationConfig';
-import type { CameraSettings } from './camera/settings';
-import type { WhiteboardView } from './drawings/slices';
+import type { StoredSettings } from '../net/database';
+import type { AppAction, State } from '../store/access';
+import { setScreenAwake } from './account/screenAwake';
+import { NotificationConfigActions } from './alerts/notificationConfig';
+import { Camera } from './camera/settings';
+import { restoreWhiteboardView } from './drawings/slices';
+import { setFileNameCount, updateGeotagSettings } from './files/slices';
 import type { ContainerState, NodeId } from './files/types';
 import type { LocationRecord } from './positions/records';
-import type { TrackingMode } from './positions/slices';
-import type { PushToTalk } from './pushToTalk/slice';
+import { setAudioConfig, setPttButtons } from './pushToTalk/devices';
+import { setSettings, type PushToTalk } from './pushToTalk/slice';
+import { setGroupFilters } from './sets/workspace';
 
 type NativeState = { type?: 'native'; username: string; password: string };
 export type OIDCState = { type: 'oidc'; providerId: string; config: OpenIdConfig; tokenResponse: OpenIdTokens };
@@ -25,15 +30,49 @@ declare module '../net/database' {
     containerState: ContainerState;
     /** Set → the files in it that nobody here has seen. */
     unread: Record<string, NodeId[]>;
-    whiteboardViews: Record<string, WhiteboardView>;
-    notifications: NotificationConfig;
+    whiteboardViews: State['whiteboardViews'];
+    notifications: State['notificationConfig'];
     geotagSettings: string;
-    cameraSettings: CameraSettings;
+    cameraSettings: State['camera'];
     fileNameCount: number;
     pttSettings: Partial<PushToTalk>;
-    screenAwake: { always: boolean; onCharge: boolean };
-    trackingMode: TrackingMode;
+    screenAwake: State['screenAwake'];
+    trackingMode: State['trackingMode'];
     /** Where I was last. */
     location: LocationRecord;
   }
 }
+
+/**
+ * How a slice is kept: under a key of the settings, or in a table of its own with a row for each field. `restore` brings back what was
+ * kept, or the slice's start value.
+ */
+export type Kept<Value> = (
+  { key: keyof StoredSettings; table?: undefined } | { key?: undefined; table: 'audioConfig' | 'filters' | 'pttButtons' }
+) & {
+  restore: (value: Value) => AppAction;
+  /** What is kept of the slice, where it is not all. With nothing, the account has what it had. */
+  part?: (value: Value) => unknown;
+  /** For what the app notes by itself, and often: it is saved after so many milliseconds without a change. */
+  pause?: number;
+};
+
+/** Everything that an account keeps on this device. `encryptedStore.ts` saves it when it changes, and brings it back at a log-in. */
+export const KEPT: { [Name in keyof State]?: Kept<State[Name]> } = {
+  notificationConfig: { key: 'notifications', restore: NotificationConfigActions.update },
+  geotagSettings: { key: 'geotagSettings', restore: (choice) => updateGeotagSettings(choice ?? 'hasLocationMapped') },
+  camera: { key: 'cameraSettings', restore: Camera.hydrate },
+  trackingMode: { key: 'trackingMode', restore: (mode) => ({ type: 'SET_TRACKING_MODE', mode }) },
+  screenAwake: { key: 'screenAwake', restore: setScreenAwake },
+  audioConfig: { table: 'audioConfig', restore: setAudioConfig },
+  pttButtons: { table: 'pttButtons', restore: setPttButtons },
+  pushToTalk: {
+    key: 'pttSettings',
+    restore: ({ enabled, softButton }) => setSettings({ enabled, softButton }),
+    // A service that goes takes both out of the store, but not out of the account.
+    part: ({ configuration, enabled, softButton }) => (configuration ? { enabled, softButton } : undefined),
+  },
+  groupFilters: { table: 'filters', restore: setGroupFilters, pause: 0 },
+  fileNameCount: { key: 'fileNameCount', restore: setFileNameCount, pause: 0 },
+  whiteboardViews: { key: 'whiteboardViews', restore: restoreWhiteboardView, pause: 1500 },
+};

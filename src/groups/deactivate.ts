@@ -4,7 +4,6 @@ import type { SetRecord } from '../data/sets/types';
 import { refusalText } from '../data/transfers/failure';
 import { notice } from '../data/view/notice';
 import { messageOf } from '../net/request';
-import { CrashReporter } from '../platform/crash';
 import type { Thunk } from '../store/access';
 
 /** Deletes or archives a set for everybody. Whoever works in it goes to the own workspace. Tells whether the server has done it. */
@@ -19,7 +18,7 @@ export const deactivate =
       dispatch(notice(refusalText(reply)));
       return false;
     }
-    dispatch(removeGroupFilters(jid)).catch(CrashReporter.report);
+    dispatch(removeGroupFilters(jid));
     const { activeGroups, me } = getState();
     if (activeGroups[0] === jid) dispatch(toggleActiveGroup(me));
     return true;

@@ -185,7 +185,6 @@ export const LocalDatabase = {
   getContainerState: read('containerState'),
   setContainerState: write('containerState'),
   getCameraSettings: read('cameraSettings'),
-  setCameraSettings: write('cameraSettings'),
   getPTTSettings: read('pttSettings'),
   setPTTSettings: write('pttSettings'),
   getGeotagSettings: read('geotagSettings'),

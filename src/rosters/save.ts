@@ -1,13 +1,12 @@
 import { preventAffiliationFlashMessages } from '../data/account/actions';
 import { deliverPushes } from '../data/pushes';
 import { isAsync } from '../data/sets/asyncEndpoints';
-import { updateGroupFilters } from '../data/sets/actions';
 import { addSet } from '../data/sets/membership';
 import { GroupApi } from '../data/sets/requests';
 import { rosterLists, type Affiliations } from '../data/sets/rosterRules';
 import { createIncidentGroupAndWait, IncidentApi, updateAffiliatesAndWait } from '../data/sets/serverTasks';
+import { updateGroupFilters } from '../data/sets/workspace';
 import { RequestError } from '../net/request';
-import { CrashReporter } from '../platform/crash';
 import { i18n } from '../i18n';
 import type { Dispatch, State, Thunk } from '../store/access';
 
@@ -31,8 +30,7 @@ export const createSet = async (dispatch: Dispatch, dept: string, set: NewSet): 
   if (!record?.jid) throw new RequestError(reply?.reason ?? 'No response');
   const { jid } = record;
   dispatch(addSet({ [jid]: record }, set.type));
-  // The set is there, whatever becomes of its filter on this phone.
-  await dispatch(updateGroupFilters(jid, [jid])).catch(CrashReporter.report);
+  dispatch(updateGroupFilters(jid, [jid]));
   return jid;
 };
 

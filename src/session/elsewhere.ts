@@ -1,3 +1,4 @@
+import { closeStore } from '../data/encryptedStore';
 import { stopLocationTracking } from '../data/positions/tracking';
 import { stopOfflineQueue } from '../net/queue';
 import { xmppEnd } from '../net/xmpp/client';
@@ -13,6 +14,7 @@ onSessionTaken(() => {
   if (!session.sessionActive || session.isElsewhere) return;
   session.isElsewhere = true;
   cancelReconnect();
+  closeStore();
   stopOfflineQueue();
   stopLocationTracking();
   xmppEnd();

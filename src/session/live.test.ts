@@ -4,6 +4,7 @@ import { until } from '../../scripts/testing/appSession';
 import { startServer, type TestServer } from '../../scripts/testing/server';
 import { setServer, setServers } from '../data/account/actions';
 import { EmergencyAlertActions } from '../data/alerts/emergencyAlert';
+import { ContextReceiver, NotificationConfigActions } from '../data/alerts/notificationConfig';
 import { sendMessage } from '../data/chat/actions';
 import { Message } from '../data/chat/message';
 import { setMessageDraft } from '../data/chat/slices';
@@ -222,6 +223,18 @@ test('a call for help that comes in the middle of a log-in alarms before everyth
   letGo();
   await server.control('vigilance', { user: 'grace', state: 'active' });
   expect(alarm).toHaveBeenCalledTimes(1);
+});
+
+test('on a shared phone everybody has notification settings of their own', async () => {
+  await goOnline('alice');
+  const start = getState().notificationConfig;
+  const own = { ...start, categories: { ...start.categories, messages: ContextReceiver.None } };
+  dispatch(NotificationConfigActions.update(own));
+  for (const [username, config] of Object.entries({ grace: start, alice: own })) {
+    await auth.get().signOut(true);
+    await goOnline(username);
+    expect(getState().notificationConfig).toEqual(config);
+  }
 });
 
 test('what has been seen until the log-out is told by the clock of the server', async () => {

@@ -1,10 +1,9 @@
-import { LocalDatabase } from '../net/database';
+import { setScreenAwake, type AwakeOptions } from '../data/account/screenAwake';
 import { getBattery, onCharger } from '../platform/battery';
 import { CrashReporter } from '../platform/crash';
 import { keepScreenOn } from '../platform/screenLock';
 import type { Subscription } from '../platform/subscription';
-
-export type AwakeOptions = { always: boolean; onCharge: boolean };
+import { dispatch, state } from '../store/access';
 
 let charger: Subscription | undefined;
 let turn = 0;
@@ -23,10 +22,10 @@ const apply = async ({ always, onCharge }: AwakeOptions) => {
 
 /** Keeps the screen on as the account wants it. */
 export const ScreenAwakeManager = {
-  get: async (): Promise<AwakeOptions> => ({ always: false, onCharge: false, ...(await LocalDatabase.getScreenAwake()) }),
+  get: async (): Promise<AwakeOptions> => state().screenAwake,
   set: async (options: AwakeOptions) => {
-    await LocalDatabase.setScreenAwake(options);
     await apply(options);
+    dispatch(setScreenAwake(options));
   },
-  init: () => ScreenAwakeManager.get().then(apply).catch(CrashReporter.report),
+  init: () => apply(state().screenAwake).catch(CrashReporter.report),
 };

@@ -12,14 +12,14 @@ import { setVigilanceState } from '../data/alerts/vigilance';
 import { noteGaps, readGaps, rememberChat } from '../data/chat/missedMessages';
 import { showQueuedMessages } from '../data/chat/outbox';
 import { connectFeatures, type Connection, type Step } from '../data/connection';
+import { hydrateStore } from '../data/encryptedStore';
 import { showQueuedReports } from '../data/reports/outbox';
 import { createMyResource, restoreTracking, sendMyResource } from '../data/positions/connect';
 import { holdPushes, releasePushes } from '../data/pushes';
 import { PttAdapter } from '../data/pushToTalk/adapter';
-import { setSettings as setPttSettings } from '../data/pushToTalk/slice';
 import { ServiceRegistry } from '../data/services';
 import { toggleActiveGroup } from '../data/sets/actions';
-import { leaveSets, loadMembers, storeMyInvites, storeMySets } from '../data/sets/connect';
+import { completeFilters, leaveSets, loadMembers, storeMyInvites, storeMySets } from '../data/sets/connect';
 import { loginRequestItems, type LoginItemsReply } from '../data/sets/itemQuery';
 import { storeHistories } from '../data/sets/organisation';
 import { fetchAffiliations } from '../data/sets/rosters';
@@ -36,7 +36,6 @@ import { ScreenAwakeManager } from './screenAwake';
 import { ServiceManager } from '../platform/service';
 import { dispatch, state } from '../store/access';
 import { forgetLastAccount, loginComplete, passwordMemoryAllowed, setInitialLogin } from './actions';
-import { hydrateStore } from './hydration';
 import { LoginException } from './loginErrors';
 import { announceNews } from './news';
 import { configurePushToTalk, configureVideoStream } from './outsideServices';
@@ -59,20 +58,26 @@ const takeUpWhatWaits: Step = () => {
   return Promise.all([loadAlarms(), dispatch(showQueuedMessages()), dispatch(showQueuedReports())]).catch(CrashReporter.report);
 };
 
+/** When the phone itself fails, trying again is of no use. */
+const orEndLogin =
+  (step: Step): Step =>
+  async (connection) => {
+    try {
+      await step(connection);
+    } catch (error) {
+      const { code, message, stack } = error as { code?: string } & Error;
+      throw new LoginException(code ?? 'UNKNOWN_ERROR', message, stack);
+    }
+  };
+
+const bringBackSettings: Step = () => dispatch(hydrateStore());
+
 const startServices: Step = async () => {
-  try {
-    const [audio, buttons] = await Promise.all([
-      LocalDatabase.getTable('audioConfig').getDict(),
-      LocalDatabase.getTable('pttButtons').getDict(),
-    ]);
-    await ServiceManager.startService();
-    await BluetoothManager.start(buttons);
-    await BluetoothManager.startSync({ press: PttAdapter.start, release: PttAdapter.stop });
-    await AudioDeviceManager.start(audio);
-  } catch (error) {
-    const { code, message, stack } = error as { code?: string } & Error;
-    throw new LoginException(code ?? 'UNKNOWN_ERROR', message, stack);
-  }
+  const { audioConfig, pttButtons } = state();
+  await ServiceManager.startService();
+  await BluetoothManager.start(pttButtons);
+  await BluetoothManager.startSync({ press: PttAdapter.start, release: PttAdapter.stop });
+  await AudioDeviceManager.start(audioConfig);
 };
 
 const openSocket: Step = () => xmppConnect(session.username, session.xmppToken, session.xmppDomain, state().myResource);
@@ -101,9 +106,8 @@ const storeSettings: Step = ({ settings: { map_defaults_json: defaults, ...other
 const workInMyOwnSet: Step = () => dispatch(toggleActiveGroup(state().me));
 
 const setUpPushToTalk: Step = async ({ integrations, wait }) => {
-  const [password, saved] = await wait(Promise.all([LocalDatabase.getTable('settings').get('password'), LocalDatabase.getPTTSettings()]));
-  if (saved) dispatch(setPttSettings(saved));
-  configurePushToTalk(session.username, password, integrations, saved?.enabled ?? state().pushToTalk.enabled);
+  const password = await wait(LocalDatabase.getTable('settings').get('password'));
+  configurePushToTalk(session.username, password, integrations, state().pushToTalk.enabled);
 };
 
 const markNews: Step = async (connection) => {
@@ -137,8 +141,9 @@ type When = 'always' | 'first' | 'later';
 /** All that a connect does, in this order: at every one, at the first after a log-in alone, or at those that bring a session back. */
 const STEPS: [when: When, step: Step][] = [
   ['first', becomeMe],
+  ['always', orEndLogin(bringBackSettings)],
   ['first', takeUpWhatWaits],
-  ['first', startServices],
+  ['first', orEndLogin(startServices)],
   ['always', rememberChat],
   ['always', openSocket],
   ['always', createMyResource],
@@ -169,7 +174,7 @@ const STEPS: [when: When, step: Step][] = [
   ['later', refreshMembers],
   ['later', sendMyResource],
   ['always', followMySettings],
-  ['always', () => dispatch(hydrateStore())],
+  ['always', completeFilters],
 
   ['always', () => dispatch(loadShownData(state().route))],
   ['always', () => dispatch(loginComplete())],

@@ -1,5 +1,3 @@
-import { LocalDatabase } from '../../net/database';
-import { CrashReporter } from '../../platform/crash';
 import { slice } from '../../store/slice';
 
 /** Whose events of a category reach the user. */
@@ -42,9 +40,5 @@ export const notificationConfig = slice<NotificationConfig, ConfigAction>(START,
 });
 
 export const NotificationConfigActions = {
-  /** Also keeps the settings with the account on this device. */
-  update: (payload: NotificationConfig): ConfigAction => {
-    LocalDatabase.getTable('settings').set('notifications', payload).catch(CrashReporter.report);
-    return { type: 'SET_NOTIFICATION_CONFIG', payload };
-  },
+  update: (payload: NotificationConfig): ConfigAction => ({ type: 'SET_NOTIFICATION_CONFIG', payload }),
 };

@@ -1,7 +1,8 @@
 import { signInApp } from '../../../scripts/testing/appSession';
 import { startServer, type TestServer } from '../../../scripts/testing/server';
 import { AppStore } from '../../root/store';
-import { toggleActiveGroup, updateGroupFilters } from '../sets/actions';
+import { toggleActiveGroup } from '../sets/actions';
+import { updateGroupFilters } from '../sets/workspace';
 import * as items from '../sets/itemQuery';
 import { addChatMessages } from './actions';
 import { fetchOlderMessages } from './history';

@@ -1,7 +1,5 @@
-import { delayedSave } from '../../core/delayedSaves';
 import { without } from '../../core/without';
-import { LocalDatabase } from '../../net/database';
-import type { State, Thunk } from '../../store/access';
+import type { Thunk } from '../../store/access';
 import { endLocationTrail } from '../positions/slices';
 import { isValidLocation, storeLocations } from '../positions/trails';
 import { fetchGroupData } from '../sets/loading';
@@ -67,16 +65,13 @@ export const lockFeature =
     if (feature) await WhiteboardApi.lockAnnotation(jid, feature, lock);
   };
 
-const saveViews = delayedSave((views: State['whiteboardViews']) => LocalDatabase.getTable('settings').set('whiteboardViews', views), 1500);
-
 /** Changes what a map or an image shows, on this device. */
 export const updateWhiteboardView =
   (jid: string, props: WhiteboardView): Thunk =>
-  (dispatch, getState) => {
+  (dispatch) => {
     const overlaid = props.otherGroupOverlays?.files;
     if (overlaid) void dispatch(fetchGroupData(overlaid));
     dispatch({ type: 'UPDATE_WHITEBOARD_VIEW', jid, props });
-    saveViews(getState().whiteboardViews);
   };
 
 /** Begins to draw the way of a device on a map, or ends it. */

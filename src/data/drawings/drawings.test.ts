@@ -1,6 +1,5 @@
 import { signInApp, until } from '../../../scripts/testing/appSession';
 import { startServer, type TestServer } from '../../../scripts/testing/server';
-import { LocalDatabase } from '../../net/database';
 import { stopOfflineQueue, queuedRequests } from '../../net/queue';
 import { addChatMessages } from '../chat/actions';
 import { flushSaves } from '../../core/delayedSaves';
@@ -54,7 +53,7 @@ test('a picture in the chat can be drawn on', () => {
   expect(getState().whiteboards['7@object.localhost']).toEqual({ extent: [0, 0, 640, 480], imageUrl: 'f/a.png' });
 });
 
-test('the way of a device begins where it was last seen, and what a map shows is kept on this device', async () => {
+test('the way of a device begins where it was last seen', () => {
   const [MAP, BOB] = ['g1@group.localhost', 'bob@localhost/hh.1'];
   dispatch({ type: 'SET_ROUTE', route: '/command/maps' });
   dispatch(setAppForeGround(true));
@@ -67,8 +66,7 @@ test('the way of a device begins where it was last seen, and what a map shows is
 
   dispatch(toggleTrackingTrails(MAP, BOB));
   expect(getState().locations[BOB]).toEqual([{ ...fix, trailEnd: true }]);
-  flushSaves();
-  expect(await LocalDatabase.getTable('settings').get('whiteboardViews')).toEqual({ [MAP]: { zoom: 12, trackingTrails: {} } });
+  expect(getState().whiteboardViews[MAP]).toEqual({ zoom: 12, trackingTrails: {} });
 });
 
 test('layers are loaded one at a time, and none after a log-out', async () => {

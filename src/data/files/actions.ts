@@ -1,4 +1,3 @@
-import { LocalDatabase } from '../../net/database';
 import { Events } from '../../platform/events';
 import type { Thunk } from '../../store/access';
 import { createNotification, NOTIFICATION_NEW_FILE } from '../alerts/notifications';
@@ -7,21 +6,7 @@ import { indexedObjects } from './selectors';
 import { setFileNameCount, untrackNewNodes } from './slices';
 import type { NodeId, ObjectRecord, RetractedNode } from './types';
 
-const settings = () => LocalDatabase.getTable('settings');
-
-export const incrFileNameCount = (): Thunk<Promise<void>> => async (dispatch, getState) => {
-  const count = getState().fileNameCount + 1;
-  // At once, or the next file would get the same name.
-  dispatch(setFileNameCount(count));
-  await settings().set('fileNameCount', count);
-};
-
-export const updateGeotagSettings =
-  (choice: string): Thunk<Promise<void>> =>
-  async (dispatch) => {
-    dispatch({ type: 'UPDATE_GEOTAG_SETTINGS', data: choice });
-    await LocalDatabase.setGeotagSettings(choice);
-  };
+export const incrFileNameCount = (): Thunk => (dispatch, getState) => void dispatch(setFileNameCount(getState().fileNameCount + 1));
 
 /** Somebody else has put a file there. */
 export const trackNewNode =

@@ -133,6 +133,7 @@ const action = <A extends FileAction | NewFileAction | CarouselAction>(record: A
 export const updateFiles = (nodeId: NodeId, jids: string[]) => action({ type: 'UPDATE_FILES', nodeId, files: jids });
 export const setInitialFiles = (lists: Record<string, string[]>) => action({ type: 'SET_INITIAL_FILES', files: lists });
 export const setFileSortType = (sortType: string) => action({ type: 'SET_FILE_SORT_TYPE', sortType });
+export const updateGeotagSettings = (choice: string) => action({ type: 'UPDATE_GEOTAG_SETTINGS', data: choice });
 export const setFileNameCount = (count: number) => action({ type: 'SET_FILE_NAME_COUNT', fileNameCount: count });
 
 export const trackContainer = (owner: string) => action({ type: 'TRACK_CONTAINER', data: owner });

@@ -74,7 +74,7 @@ test('how often the phone looks for its position follows the mode and my sets', 
   await until(() => interval() === 5_000);
   await setTrackingMode(TRACKING_MANUAL);
   expect(stopping).toHaveBeenCalled();
-  expect([getState().trackingMode, await settings().get('trackingMode')]).toEqual([TRACKING_MANUAL, TRACKING_MANUAL]);
+  expect(getState().trackingMode).toBe(TRACKING_MANUAL);
 });
 
 test('a choice that was overtaken while the user was asked has no effect', async () => {
@@ -98,9 +98,8 @@ test('a choice that is made while a connect restores the last one holds', async 
   await setTrackingMode(TRACKING_AUTO);
   restoreTracking({ isWanted: () => true } as Connection);
   await setTrackingMode(TRACKING_MANUAL);
-  await settings().get('trackingMode');
   await checkTrackingMode();
-  expect([getState().trackingMode, await settings().get('trackingMode')]).toEqual([TRACKING_MANUAL, TRACKING_MANUAL]);
+  expect(getState().trackingMode).toBe(TRACKING_MANUAL);
 });
 
 test('a position that is set by hand on another screen stops the phone from reporting its own', async () => {

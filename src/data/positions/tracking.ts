@@ -146,9 +146,7 @@ const applyMode = async (mode: TrackingMode, isWanted: () => boolean, isChosen: 
     }
   }
   dispatch({ type: 'SET_TACTICAL_MODE', mode: isFast });
-  if (!isChosen) return;
-  dispatch({ type: 'SET_TRACKING_MODE', mode });
-  settings().set('trackingMode', mode).catch(CrashReporter.report);
+  if (isChosen) dispatch({ type: 'SET_TRACKING_MODE', mode });
 };
 
 const inTurn = createSerial();
@@ -171,8 +169,7 @@ export const setTrackingMode = (mode: TrackingMode) => {
 /** At a connect the account's last choice holds again. It is no new one: what somebody chooses meanwhile counts. */
 export const restoreTrackingMode = (isConnecting: () => boolean) =>
   change(async (isWanted) => {
-    const saved = await settings().get('trackingMode');
-    if (isWanted() && isConnecting()) await applyMode(saved ?? TRACKING_AUTO, isWanted, true);
+    if (isWanted() && isConnecting()) await applyMode(state().trackingMode, isWanted, true);
   });
 
 /** Sets that I have joined or left, or that have changed, may want to know more or less often where I am. */

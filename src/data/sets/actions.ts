@@ -1,6 +1,5 @@
 import { without } from '../../core/without';
 import { i18n } from '../../i18n';
-import { LocalDatabase } from '../../net/database';
 import type { Thunk } from '../../store/access';
 import { retractNodes } from '../files/actions';
 import { objectsIn, updateRights } from '../files/objects';
@@ -43,34 +42,10 @@ export const toggleActiveGroup =
     dispatch({ type: 'TOGGLE_ACTIVE_GROUP', jid });
   };
 
-/** The filters outlive a log-out in this table of the account. */
-const table = () => LocalDatabase.getTable('filters');
-
-export const savedGroupFilter = (workspace: string) => table().get<string[]>(workspace);
-
-export const updateGroupFilters =
-  (workspace: string, groups: string[]): Thunk<Promise<unknown>> =>
-  async (dispatch) => {
-    const action = dispatch({ type: 'UPDATE_GROUP_FILTERS', workspace, groups });
-    await table().set(workspace, groups);
-    return action;
-  };
-
-export const addToGroupFilter =
-  (workspace: string, group: string): Thunk<Promise<unknown>> =>
-  async (dispatch, getState) => {
-    const action = dispatch({ type: 'ADD_TO_GROUP_FILTER', workspace, group });
-    const filter = getState().groupFilters[workspace];
-    if (filter) await table().set(workspace, filter);
-    return action;
-  };
-
 export const removeGroupFilters =
-  (workspace: string): Thunk<Promise<void>> =>
-  async (dispatch, getState) => {
-    await table().delete(workspace);
-    dispatch(setGroupFilters(without(getState().groupFilters, workspace)));
-  };
+  (workspace: string): Thunk =>
+  (dispatch, getState) =>
+    void dispatch(setGroupFilters(without(getState().groupFilters, workspace)));
 
 /** For what shows only when the server does it: a failure would look as if nothing had been pressed. */
 const tellFailure =

@@ -9,8 +9,9 @@ import { updateAffiliations } from './membership';
 import { storeOrganisation } from './organisation';
 import { updateDepts, updateSites } from './records';
 import { requestMembers, storeMembers } from './rosters';
+import { myGroups } from './selectors';
 import type { InviteMap } from './types';
-import { setDefaultSite } from './workspace';
+import { setDefaultSite, setGroupFilters } from './workspace';
 
 /** Invitations are pushed only while I am online: of those stored before, the ones not named any more have been withdrawn. */
 const storeInvites = (given: InviteMap, stored: InviteMap, isComplete: (target: string, invitee: string) => boolean) => {
@@ -51,6 +52,22 @@ export const leaveSets: Step = ({ containers }) => {
     if (seen.has(setJid)) continue;
     dispatch(updateAffiliations({ setJid, affiliations: [{ affiliation: 'none', jid: me }] })).catch(CrashReporter.report);
   }
+};
+
+/** A set without a filter is shown with its groups, and a group is added to an incident that has none either. */
+export const completeFilters: Step = () => {
+  const { me, groupFilters: kept } = state();
+  const mine = Object.values(myGroups(state()));
+  const without = mine.filter(({ jid }) => !kept[jid]);
+  if (kept[me] && without.length === 0) return;
+  const filters = { ...kept };
+  for (const { jid, incident } of without) {
+    const shown = [jid, ...mine.flatMap((set) => (set.incident === jid ? set.jid : []))];
+    filters[jid] ??= shown;
+    if (incident) filters[incident] = filters[incident] ? [jid, ...filters[incident]] : [incident, ...shown];
+  }
+  filters[me] ??= [me];
+  dispatch(setGroupFilters(filters));
 };
 
 /** The members and invitations of my sets, and the roster of my department. */

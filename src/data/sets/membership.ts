@@ -1,5 +1,4 @@
 import { isDeptJid, isIncidentJid } from '../../core/jid';
-import { SerialQueue } from '../../core/serialQueue';
 import { mapValues } from '../../core/utils';
 import { i18n } from '../../i18n';
 import { CrashReporter } from '../../platform/crash';
@@ -13,14 +12,7 @@ import { mayDo } from '../rights/mayDo';
 import { setRoute } from '../view/navigation';
 import { notice } from '../view/notice';
 import { ROUTES } from '../view/route';
-import {
-  removeGroupFilters,
-  savedGroupFilter,
-  toggleActiveGroup,
-  updateAffiliates,
-  updateGroupFilters,
-  updateMyAffiliation,
-} from './actions';
+import { removeGroupFilters, toggleActiveGroup, updateAffiliates, updateMyAffiliation } from './actions';
 import { LARGE_QUERY_TIMEOUT, requestItems } from './itemQuery';
 import { fetchGroupData } from './loading';
 import { memberOf, InviteActions } from './members';
@@ -30,22 +22,18 @@ import { requestMembers, storeMembers } from './rosters';
 import { myGroups, setByJid } from './selectors';
 import { updateUsers } from './sync';
 import type { IncomingAffiliate, IncomingSets, SetKind } from './types';
-import { newGroupNotification } from './workspace';
+import { addToGroupFilter, newGroupNotification, updateGroupFilters } from './workspace';
 
 /** A new set is shown together with its incident. */
 const showTogether =
-  (jid: string, incident?: string): Thunk<Promise<void>> =>
-  async (dispatch, getState) => {
-    // In the middle of a log-in the store does not know yet what this account has chosen.
-    const filterOf = async (workspace: string) => getState().groupFilters[workspace] ?? (await savedGroupFilter(workspace));
-    if (!(await filterOf(jid))) await dispatch(updateGroupFilters(jid, [jid]));
+  (jid: string, incident?: string): Thunk =>
+  (dispatch, getState) => {
+    const { groupFilters } = getState();
+    if (!groupFilters[jid]) dispatch(updateGroupFilters(jid, [jid]));
     if (!incident) return;
-    const shown = (await filterOf(incident)) ?? [incident];
-    if (!shown.includes(jid)) await dispatch(updateGroupFilters(incident, [...shown, jid]));
+    if (groupFilters[incident]) dispatch(addToGroupFilter(incident, jid));
+    else dispatch(updateGroupFilters(incident, [incident, jid]));
   };
-
-const isShownTogether = ({ groupFilters }: State, jid: string, incident?: string) =>
-  !!groupFilters[jid] && (!incident || !!groupFilters[incident]?.includes(jid));
 
 /** Profiles of one kind have arrived: they are new, or have changed. Hand in all that came together: it is one change. */
 export const addSet =
@@ -58,9 +46,7 @@ export const addSet =
     const before = getState();
     dispatch(kind === 'group' ? updateGroups(sets) : updateIncidents(sets));
     for (const [jid, { active, incident }] of Object.entries(sets)) {
-      if (active && !isShownTogether(before, jid, incident)) {
-        SerialQueue.addToQueue({ process: async () => dispatch(showTogether(jid, incident)) });
-      }
+      if (active) dispatch(showTogether(jid, incident));
       // What is drawn on it is pushed.
       const map = getState().groups[jid]?.map;
       if (map && map !== before.groups[jid]?.map) void dispatch(getWhiteboard(map, true));
@@ -129,7 +115,7 @@ const leave =
       dispatch(toggleActiveGroup(before.me));
       dispatch(setRoute(ROUTES.groups));
     }
-    await dispatch(removeGroupFilters(jid)).catch(CrashReporter.report);
+    dispatch(removeGroupFilters(jid));
   };
 
 /** Members of a set have come, gone or changed; I may be one of them. */

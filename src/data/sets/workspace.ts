@@ -95,6 +95,8 @@ export const setDefaultSite = (id: string) => action({ type: 'SET_DEFAULT_SITE',
 export const newGroupNotification = (id: string) => action({ type: 'NEW_GROUP_NOTIFICATION', id });
 export const updateNewGroupUsers = (users: Record<string, true>) => action({ type: 'UPDATE_NEW_GROUP_USERS', users });
 export const setGroupFilters = (filters: Record<string, string[]>) => action({ type: 'SET_GROUP_FILTERS', filters });
+export const updateGroupFilters = (workspace: string, groups: string[]) => action({ type: 'UPDATE_GROUP_FILTERS', workspace, groups });
+export const addToGroupFilter = (workspace: string, group: string) => action({ type: 'ADD_TO_GROUP_FILTER', workspace, group });
 export const setGroupTabFilters = (filters: Partial<GroupTabFilters>) => action({ type: 'SET_GROUP_MANAGER_FILTER', filters });
 export const updateOtherGroups = () => action({ type: 'UPDATE_OTHER_GROUPS' });
 export const updateOtherGroupsSuccess = (groups: SetRecord[]) => action({ type: 'UPDATE_OTHER_GROUPS_SUCCESS', groups });

@@ -2,8 +2,8 @@ import { isUserJid } from '../../core/jid';
 import type { Thunk } from '../../store/access';
 import { fetchArchiveData } from '../files/objects';
 import { endLocationTrails } from '../positions/slices';
-import { addToGroupFilter } from '../sets/actions';
 import { fetchActiveGroupData } from '../sets/loading';
+import { addToGroupFilter } from '../sets/workspace';
 import { isAt, readRoute, ROUTES } from './route';
 
 type OpenFolder = { routeId: string; setJid: string; nodeId: number };

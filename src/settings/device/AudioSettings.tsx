@@ -1,12 +1,12 @@
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { setAudioConfig } from '../../data/pushToTalk/devices';
 import { TYPE } from '../../data/pushToTalk/vendors';
 import { showModal } from '../../data/view/slices';
-import { LocalDatabase } from '../../net/database';
 import { AudioDeviceManager, type AudioConfig, type AudioDevice } from '../../platform/audioDevices';
 import type { BluetoothDevice } from '../../platform/bluetooth';
 import { CrashReporter } from '../../platform/crash';
-import { dispatch } from '../../store/access';
+import { dispatch, state } from '../../store/access';
 import { useSelect } from '../../store/hooks';
 import { Hooks } from '../../ui/Hooks';
 import { InputListItem } from '../../ui/InputListItem';
@@ -62,7 +62,7 @@ const useConfig = () => {
 
   const keep = <Key extends keyof AudioConfig>(key: Key, value: AudioConfig[Key], apply: (value: AudioConfig[Key]) => Promise<void>) => {
     apply(value).catch(CrashReporter.report);
-    LocalDatabase.getTable('audioConfig').set(key, value).catch(CrashReporter.report);
+    dispatch(setAudioConfig({ ...state().audioConfig, [key]: value }));
     setConfig((current) => current && { ...current, [key]: value });
   };
   return { config, keep };

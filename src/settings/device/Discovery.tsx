@@ -2,9 +2,10 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { MODAL_BACKGROUND, PTT_BUTTON } from '../../core/colors';
-import { LocalDatabase } from '../../net/database';
+import { addPttButton } from '../../data/pushToTalk/devices';
 import { BluetoothManager, ButtonDiscoveryState } from '../../platform/bluetooth';
 import { CrashReporter } from '../../platform/crash';
+import { dispatch } from '../../store/access';
 import { useSelect } from '../../store/hooks';
 import { Buttons } from '../../ui/Buttons';
 import { ClearOfTalk } from '../../ui/ClearOfTalk';
@@ -33,7 +34,7 @@ const useDiscovery = (address: string, onEnd: () => void) => {
     const learn = async () => {
       const config = await BluetoothManager.startDetectDeviceConfiguration(address, ({ payload }) => isCurrent && setState(payload.state));
       BluetoothManager.updateDeviceConfiguration(config.DEVICE_ADDRESS, config);
-      await LocalDatabase.getTable('pttButtons').set(config.DEVICE_ADDRESS, config);
+      dispatch(addPttButton(config));
     };
     const fail = (reason: unknown) => {
       if (!isCurrent) return;

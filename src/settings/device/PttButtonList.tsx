@@ -1,24 +1,16 @@
-import { useCallback, useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
-import { LocalDatabase } from '../../net/database';
+import { without } from '../../core/without';
+import { setPttButtons } from '../../data/pushToTalk/devices';
 import { BluetoothManager, type PttButtonConfig } from '../../platform/bluetooth';
-import { CrashReporter } from '../../platform/crash';
+import { dispatch } from '../../store/access';
+import { useSelect } from '../../store/hooks';
 import { InputListItem } from '../../ui/InputListItem';
 import { LabelValueRow } from '../../ui/LabelValueRow';
 import { ScreenHeader } from '../../ui/ScreenHeader';
 import { TALK_TOP } from '../../ui/talkButton';
 import { DeviceList } from './DeviceList';
 import { Discovery } from './Discovery';
-
-const buttons = () => LocalDatabase.getTable('pttButtons');
-
-const useStoredButtons = () => {
-  const [configs, setConfigs] = useState<Record<string, PttButtonConfig>>({});
-  const load = useCallback(() => buttons().getDict().then(setConfigs, CrashReporter.report), []);
-  useEffect(() => void load(), [load]);
-  return { configs, load };
-};
 
 type Properties = {
   /** The button that is to be learnt. */
@@ -32,17 +24,12 @@ type Properties = {
 /** The buttons with which one can talk. */
 export const PttButtonList = ({ deviceDiscovery, onAddDevice, onClose, onDiscovery, onSelectConfig }: Properties) => {
   const { t } = useTranslation();
-  const { configs, load } = useStoredButtons();
+  const configs = useSelect((current) => current.pttButtons);
   const devices = Object.values(configs).map(({ NAME, DEVICE_ADDRESS }) => ({ name: NAME, address: DEVICE_ADDRESS }));
 
-  const remove = async (address: string) => {
-    await buttons().delete(address);
+  const remove = (address: string) => {
     BluetoothManager.deleteDeviceConfiguration(address);
-    await load();
-  };
-  const endDiscovery = () => {
-    onDiscovery();
-    void load();
+    dispatch(setPttButtons(without(configs, address)));
   };
   return (
     <View style={styles.page}>
@@ -50,12 +37,12 @@ export const PttButtonList = ({ deviceDiscovery, onAddDevice, onClose, onDiscove
       <DeviceList
         devices={devices}
         onPress={({ address }) => onSelectConfig(configs[address])}
-        action={{ text: t('pttButton:delete'), onPress: ({ address }) => void remove(address).catch(CrashReporter.report) }}
+        action={{ text: t('pttButton:delete'), onPress: ({ address }) => remove(address) }}
         header={<LabelValueRow label={t('pttButton:devices')} />}
         footer={<InputListItem label={t('bluetooth:manageDevices')} onPress={onAddDevice} />}
         room={TALK_TOP.window}
       />
-      {deviceDiscovery && <Discovery key={deviceDiscovery} address={deviceDiscovery} onDiscovery={endDiscovery} />}
+      {deviceDiscovery && <Discovery key={deviceDiscovery} address={deviceDiscovery} onDiscovery={onDiscovery} />}
     </View>
   );
 };

@@ -1,7 +1,8 @@
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import type { AwakeOptions } from '../../data/account/screenAwake';
 import { CrashReporter } from '../../platform/crash';
-import { ScreenAwakeManager, type AwakeOptions } from '../../session/screenAwake';
+import { ScreenAwakeManager } from '../../session/screenAwake';
 import { SettingToggle } from '../../ui/SettingToggle';
 import { Explanation } from '../Explanation';
 import { Page } from '../Page';
