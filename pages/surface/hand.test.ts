@@ -80,3 +80,14 @@ test('a text is touched along its whole length', () => {
   });
   expect(hits).toEqual(['text', 'text', '']);
 });
+
+test('what is left of a selection is told once, after the last of the deleted', async () => {
+  const { scene } = holdIcon();
+  const ids = ['a', 'b', 'c', 'd'];
+  ids.forEach((id) => scene.create(id, icon([0, 0])));
+  scene.select(ids);
+  told.length = 0;
+  ids.slice(1).forEach(scene.remove);
+  await Promise.resolve();
+  expect(told.map(({ features }) => features.map(({ id }: { id: string }) => id))).toEqual([['a']]);
+});

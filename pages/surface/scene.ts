@@ -38,8 +38,17 @@ export const createScene = (space: Space, changed: () => void, marked: () => voi
     put({ ...item, trail, properties: { ...item.properties, trailed } });
   };
 
-  const tellSelection = () =>
+  /** Whether the app has still to hear what is left of the selection. */
+  let isUntold = false;
+  const tellSelection = () => {
+    isUntold = false;
     post({ type: 'selection', features: [...selected].flatMap((id) => (items.has(id) ? selectedRecord(space, items.get(id)!) : [])) });
+  };
+  /** Once, after the last of the commands that come together. */
+  const tellWhatIsLeft = () => {
+    isUntold = true;
+    queueMicrotask(() => isUntold && tellSelection());
+  };
 
   const remove = (id: string) => {
     if (!items.delete(id)) return;
@@ -47,7 +56,7 @@ export const createScene = (space: Space, changed: () => void, marked: () => voi
     changed();
     if (!selected.delete(id)) return;
     marked();
-    tellSelection();
+    tellWhatIsLeft();
   };
 
   /** Takes an item over as it is told, whether it is known or not. */
@@ -63,7 +72,7 @@ export const createScene = (space: Space, changed: () => void, marked: () => voi
     changed();
     if (gone.filter(({ id }) => selected.delete(id)).length === 0) return;
     marked();
-    tellSelection();
+    tellWhatIsLeft();
   };
 
   return {
@@ -97,6 +106,7 @@ export const createScene = (space: Space, changed: () => void, marked: () => voi
       tellSelection();
     },
     clearSelection: () => {
+      isUntold = false;
       selected.clear();
       marked();
     },
