@@ -1,6 +1,6 @@
 import type { Position } from '../../src/data/drawings/pageContract';
 import { angleOf, type Frame } from './frame';
-import { isArea, isPin, PIN_SIZE, textSizeOf, type Item } from './items';
+import { isArea, isPin, lineWidthOf, PIN_SIZE, textOf, textSizeOf, type Item } from './items';
 import type { Cluster } from './paintScene';
 
 /** From the finger's middle to what it still touches, in pixels. */
@@ -30,14 +30,14 @@ const isHit = (frame: Frame, pixel: Position, item: Item) => {
   }
   if (item.type === 'text') {
     // A letter is about half as wide as it is high.
-    const half = (String(item.properties.label ?? '').length * textSizeOf(item)) / 4;
+    const half = (textOf(item).length * textSizeOf(item)) / 4;
     const angle = angleOf(frame, item.properties.rotation);
     const [x, y] = frame.toPixel(item.parts[0][0]);
     const [across, down] = [half * Math.cos(angle), half * Math.sin(angle)];
     return gapToLine(pixel, [x - across, y - down], [x + across, y + down]) < REACH;
   }
   const point = frame.toPoint(pixel);
-  const reach = (REACH + (Number(item.properties.lineWidth) || 0) / 2) * frame.resolution;
+  const reach = (REACH + lineWidthOf(item) / 2) * frame.resolution;
   const [left, bottom, right, top] = item.extent;
   if (point[0] < left - reach || point[0] > right + reach || point[1] < bottom - reach || point[1] > top + reach) return false;
   const { parts, radius } = item;

@@ -1,6 +1,7 @@
 import type { AnnotationFeature, FeatureProperties } from '../../src/data/drawings/feature';
 import { kindOf } from '../../src/data/drawings/kinds';
 import { Layer, type LayerKind } from '../../src/data/drawings/layers';
+import { THICKNESS } from '../../src/data/drawings/lineStyle';
 import { readItem, type ItemFields } from '../../src/data/drawings/mapCommands';
 import { mapStyleHelpers } from '../../src/data/drawings/mapStyle';
 import { TEXT_SIZES, type Extent, type Position, type SelectedFeature } from '../../src/data/drawings/pageContract';
@@ -38,8 +39,23 @@ export const isPin = ({ type, id }: Pick<Item, 'type' | 'id'>) => type === 'mark
 export const PIN_SIZE = 36;
 export const isArea = ({ type }: Pick<Item, 'type'>) => kindOf(type)?.shape === 'area';
 
+type Look = Pick<Item, 'properties'>;
+
+/**
+ * No more than people can choose, and 4 where nothing is said: a drawing can say anything, and what takes too long to paint ends the
+ * app of all who see it.
+ */
+const chosen = (value: unknown, least: number, most: number) => Math.min(most, Math.max(least, Number(value) || 4));
+
+export const lineWidthOf = ({ properties }: Look) => chosen(properties.lineWidth, THICKNESS.min, THICKNESS.max);
+/** How many cells a grid has along each side. */
+export const gridSizeOf = ({ properties }: Look) => Math.round(chosen(properties['grid-size'], 1, 255));
+
+const LONGEST_TEXT = 1000;
+export const textOf = ({ properties }: Look) => String(properties.label ?? '').slice(0, LONGEST_TEXT);
+
 /** How high the letters of a text are, in pixels. */
-export const textSizeOf = ({ properties }: Pick<Item, 'properties'>) => TEXT_SIZES[Number(properties.textSize) - 1] ?? TEXT_SIZES[0];
+export const textSizeOf = ({ properties }: Look) => TEXT_SIZES[Number(properties.textSize) - 1] ?? TEXT_SIZES[0];
 
 const isPosition = (value: unknown): value is Position =>
   Array.isArray(value) && value.length >= 2 && typeof value[0] === 'number' && typeof value[1] === 'number';
@@ -66,7 +82,8 @@ export const extentOf = (parts: Position[][], radius = 0): Extent => {
   return extent;
 };
 
-const withoutHash = (colour?: string | null) => colour?.replace('#', '');
+/** The server keeps a colour as the text or the number as which somebody has sent it. */
+const withoutHash = (colour: unknown) => (colour == null ? undefined : String(colour).replace('#', ''));
 
 const propertiesOf = (type: string, fields: Partial<ItemFields>): FeatureProperties => {
   const { colors = [], rotation, gridSize, lock, label = '', selectable = type === 'resource', circle } = fields;
@@ -96,7 +113,7 @@ export const itemOf = (space: Space, id: string, props: unknown[]): Item | undef
   const { type, fields } = readItem(props);
   const [coordinates, radius] = fields.circle ?? [fields.coordinates];
   const places = type && readParts(coordinates);
-  if (!places || (fields.circle && !Number.isFinite(radius))) return undefined;
+  if (!places || (fields.circle && (!Number.isFinite(radius) || radius! <= 0))) return undefined;
   const parts = places.map((part) => part.map(space.place));
   return {
     id,

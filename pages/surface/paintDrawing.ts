@@ -4,7 +4,7 @@ import { kindOf, type DrawingsWith } from '../../src/data/drawings/kinds';
 import { GRID_ORIGIN, mapStyleConstants } from '../../src/data/drawings/mapStyle';
 import type { Position } from '../../src/data/drawings/pageContract';
 import { angleOf, type Frame } from './frame';
-import { isArea, textSizeOf, type Item } from './items';
+import { gridSizeOf, isArea, lineWidthOf, textOf, textSizeOf, type Item } from './items';
 import { artOf, type Look } from './markerArt';
 import type { Sprites } from './sprites';
 
@@ -12,6 +12,8 @@ const { QM_DARK_BLUE, TEXT_STROKE_WIDTH, ARROW_RADIUS, CIRCLE_RADIUS, HIGHLIGHT_
 const ARROW = 2;
 const DOT = 3;
 const SMALLEST_CELL = 26;
+/** A line with more points is drawn with fewer. */
+const MOST_POINTS = 10_000;
 
 export type Brush = { context: CanvasRenderingContext2D; frame: Frame; look: Look; sprites: Sprites; ratio: number };
 
@@ -20,11 +22,12 @@ const colourOf = (digits?: string, fallback = '#0000ff') => (digits ? `#${digits
 export const trace = ({ context, frame }: Brush, parts: Position[][], isClosed = false) => {
   context.beginPath();
   for (const part of parts) {
-    part.forEach((point, index) => {
-      const [x, y] = frame.toPixel(point);
+    const step = Math.ceil(part.length / MOST_POINTS);
+    for (let index = 0; index < part.length; index += step) {
+      const [x, y] = frame.toPixel(part[index]);
       if (index === 0) context.moveTo(x, y);
       else context.lineTo(x, y);
-    });
+    }
     if (isClosed) context.closePath();
   }
 };
@@ -60,12 +63,13 @@ const paintEnd = ({ context }: Brush, kind: number, [x, y]: Position, [fromX, fr
 };
 
 const paintEnds = (brush: Brush, { parts, properties }: Item, width: number) => {
-  const line = parts[0].map(brush.frame.toPixel);
+  const [line] = parts;
   if (line.length < 2) return;
+  const { toPixel } = brush.frame;
   // A few points back, so that a trembling finger doesn't turn the arrow.
   const near = Math.min(line.length - 1, 4);
-  paintEnd(brush, properties.lineStart, line[0], line[near], width);
-  paintEnd(brush, properties.lineEnd, line.at(-1)!, line.at(-1 - near)!, width);
+  paintEnd(brush, properties.lineStart, toPixel(line[0]), toPixel(line[near]), width);
+  paintEnd(brush, properties.lineEnd, toPixel(line.at(-1)!), toPixel(line.at(-1 - near)!), width);
 };
 
 /** The four corners of a grid, from the one where its numbers begin: along the letters, then along the numbers. */
@@ -81,11 +85,12 @@ const cornersFrom = (origin: string, ring: Position[]) => {
   return isAcross ? [start, next, opposite, last] : [start, last, opposite, next];
 };
 
-const paintGrid = (brush: Brush, { parts, properties }: Item) => {
+const paintGrid = (brush: Brush, item: Item) => {
   const { context, frame } = brush;
-  const count = Number(properties['grid-size']) || 4;
-  const [start, across, opposite, down] = cornersFrom(String(properties.gridOrigin ?? GRID_ORIGIN.topLeft), parts[0]).map(frame.toPixel);
-  if (!down) return;
+  const [ring] = item.parts;
+  if (ring.length < 4) return;
+  const count = gridSizeOf(item);
+  const [start, across, opposite, down] = cornersFrom(String(item.properties.gridOrigin ?? GRID_ORIGIN.topLeft), ring).map(frame.toPixel);
   const mix = ([a, b]: Position, [c, d]: Position, part: number): Position => [a + (c - a) * part, b + (d - b) * part];
   const at = (column: number, row: number) => mix(mix(start, across, column / count), mix(down, opposite, column / count), row / count);
   context.lineWidth = 1.5;
@@ -132,10 +137,11 @@ export const turned = ({ context }: Brush, [x, y]: Position, angle: number, pain
   context.restore();
 };
 
-const paintText = (brush: Brush, { parts, properties }: Item) => {
+const paintText = (brush: Brush, item: Item) => {
+  const { parts, properties } = item;
   // Colours of drawings can be as dark as the usual edge.
   turned(brush, brush.frame.toPixel(parts[0][0]), angleOf(brush.frame, properties.rotation), () =>
-    writeText(brush, String(properties.label ?? ''), [0, 0], textSizeOf({ properties }), colourOf(properties.color), '#ffffff'),
+    writeText(brush, textOf(item), [0, 0], textSizeOf(item), colourOf(properties.color), '#ffffff'),
   );
 };
 
@@ -150,7 +156,7 @@ const paintIcon = (brush: Brush, item: Item) => {
 const paintShape = (brush: Brush, item: Item) => {
   const { context, frame } = brush;
   const { type, parts, properties, radius = 0 } = item;
-  const width = Number(properties.lineWidth) || 4;
+  const width = lineWidthOf(item);
   const shape = kindOf(type)?.shape;
   if (shape === 'circle') {
     context.beginPath();
@@ -162,7 +168,8 @@ const paintShape = (brush: Brush, item: Item) => {
   }
   context.strokeStyle = context.fillStyle = colourOf(properties.color);
   context.lineWidth = width;
-  context.setLineDash(type === 'measure' ? [8, 8] : []);
+  // Along a line with many points the dashes would be without number.
+  context.setLineDash(type === 'measure' && parts[0].length === 2 ? [8, 8] : []);
   if (type !== 'grid') context.stroke();
   context.setLineDash([]);
   if (type === 'grid') paintGrid(brush, item);
@@ -192,10 +199,11 @@ const PAINTERS: Record<string, Painter | undefined> = {
 export const paintDrawing = (brush: Brush, item: Item) => (PAINTERS[item.type] ?? paintShape)(brush, item);
 
 /** Shows what is selected; in another colour what is locked. */
-export const paintHighlight = (brush: Brush, { type, parts, radius = 0, properties }: Item) => {
+export const paintHighlight = (brush: Brush, item: Item) => {
+  const { type, parts, radius = 0, properties } = item;
   const { context, frame } = brush;
   context.strokeStyle = properties.lock ? LOCKED_COLOR : HIGHLIGHT_COLOR;
-  context.lineWidth = HIGHLIGHT_WIDTH + (parts[0].length > 1 || radius ? Number(properties.lineWidth) || 4 : 0);
+  context.lineWidth = HIGHLIGHT_WIDTH + (parts[0].length > 1 || radius ? lineWidthOf(item) : 0);
   if (parts[0].length > 1) trace(brush, parts, isArea({ type }));
   else {
     context.beginPath();

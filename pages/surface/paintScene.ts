@@ -144,6 +144,9 @@ const labelPlace = ({ type, parts, radius }: Item): Position => {
   return mapStyleHelpers.getPointGeometry(type, geometry).coordinates;
 };
 
+/** So far beside the picture a name cannot be seen in it. */
+const NAME_REACH = 500;
+
 const labelOf = ({ frame, look }: Brush, world: World, item: Item): Label | undefined => {
   const { properties, type, id } = item;
   const text = String(properties.label ?? '');
@@ -153,6 +156,8 @@ const labelOf = ({ frame, look }: Brush, world: World, item: Item): Label | unde
   if (!isForced && isBeyond(section, section.labelThreshold, frame.metresPerPixel)) return undefined;
   const [x, y] = frame.toPixel(labelPlace(item));
   const below = MARKERS.has(type) || type === 'icon' ? (isPin(item) ? 4 : markerSize(look, item) / 2) : 0;
+  // Somebody can draw far beyond the edge of the world.
+  if (!frame.isNear([x, y], NAME_REACH)) return undefined;
   const isAlways = !section.classic && frame.metresPerPixel < section.labelDeclutterThreshold;
   return {
     id,

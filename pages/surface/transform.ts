@@ -1,7 +1,7 @@
 import { LayerConfig } from '../../src/data/drawings/layers';
 import type { Position } from '../../src/data/drawings/pageContract';
 import type { Frame } from './frame';
-import { reshape, type Item } from './items';
+import { extentOf, reshape, type Item } from './items';
 import type { Brush } from './paintDrawing';
 
 const CAPABILITIES = LayerConfig.TRANSFORM_CAPABILITIES_WHITELIST;
@@ -23,14 +23,12 @@ type Box = { left: number; top: number; right: number; bottom: number };
 
 /** What encloses it on the screen, with room for fingers between the handles. */
 const boxOf = (frame: Frame, { parts }: Item): Box => {
-  const pixels = parts.flat().map(frame.toPixel);
-  const [xs, ys] = [pixels.map(([x]) => x), pixels.map(([, y]) => y)];
-  const around = (values: number[]) => {
-    const [least, most] = [Math.min(...values), Math.max(...values)];
+  const [x1, y1, x2, y2] = extentOf([parts.flat().map(frame.toPixel)]);
+  const around = (least: number, most: number) => {
     const missing = Math.max(0, LEAST_BOX - (most - least)) / 2;
     return [least - missing, most + missing];
   };
-  const [[left, right], [top, bottom]] = [around(xs), around(ys)];
+  const [[left, right], [top, bottom]] = [around(x1, x2), around(y1, y2)];
   return { left, top, right, bottom };
 };
 

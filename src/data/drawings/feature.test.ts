@@ -81,3 +81,11 @@ test('the pages know each kind by a number of its own', () => {
   const { RECTANGLE, ...codes } = FEATURE_CODE;
   expect(new Set(Object.values(codes)).size).toBe(Object.keys(codes).length);
 });
+
+test('an icon that names a way through the server is the palette’s icon of that name', () => {
+  const item = parse(
+    '<item id="f1"><feature><icon uri="../..\\f/bomb.png"><coordinates>1,2</coordinates>' +
+      '<properties><type>icon</type></properties></icon></feature></item>',
+  );
+  expect(Feature.fromXML(item)!.toObject().properties.uri).toBe('https://quelm.test/api/objects/dl/shared/icons/40/bomb.png');
+});

@@ -28,7 +28,8 @@ const withDefault = (properties: FeatureProperties, name: string, value: unknown
 /** What some kinds still need once they have been read. */
 const coerceXML: { [type in DrawingType]?: Coerce } = {
   icon: (properties, annotation) => {
-    properties.iconName = annotation.getAttribute('uri') ?? '';
+    // A way that leads elsewhere would bring any file onto everybody's map.
+    properties.iconName = (annotation.getAttribute('uri') ?? '').split(/[/\\]/).at(-1);
     properties.uri = buildEndpoint(ApiEndpoints.WHITEBOARD_ICON + properties.iconName);
   },
   text: (properties, annotation) => {

@@ -4,7 +4,7 @@ import { kindOf } from './kinds';
 export const GRID_ORIGIN = { topLeft: '1', topRight: '2', bottomLeft: '3', bottomRight: '4' } as const;
 
 const point = (coordinates: number[]) => ({ type: 'Point', coordinates });
-const topLeft = (positions: number[][]) => [Math.min(...positions.map(([x]) => x)), Math.max(...positions.map(([, y]) => y))];
+const topLeft = (positions: number[][]) => positions.reduce(([left, top], [x, y]) => [Math.min(left, x), Math.max(top, y)]);
 
 /** How the map pages draw selections, line ends and labels. */
 export const mapStyleConstants = {
