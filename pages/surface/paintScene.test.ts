@@ -54,3 +54,12 @@ test.each<[string, keyof typeof FEATURE_CODE, Partial<ItemFields>]>([
   expect(texts.filter((text) => text.trim())).toEqual(['Hydrant']);
   expect(steps).toBeLessThan(20_000);
 });
+
+test('no name is written over one that has to be seen', () => {
+  const fields = { coordinates: [0, 0], label: 'Harbour Quay.png 2' };
+  const [file] = drawing('FILE', fields);
+  const address: Item = { ...file, id: 'lookupMarker', type: 'marker', properties: { label: 'Harbour Quay 132' } };
+  // Where a colleague stands there is no free room.
+  const [colleague] = drawing('RESOURCE', { ...fields, label: '' });
+  expect(paint([file, address, colleague]).texts).toEqual(['Harbour Quay 132']);
+});

@@ -256,7 +256,7 @@ export function* paintScene(brush: Brush, world: World): Generator<void, Painted
     const [x, y] = label.place;
     const half = widthOf(brush, label) / 2 + 3;
     if (isTime()) yield;
-    if (!isFree(x - half, y - label.size / 2, x + half, y + label.size / 2) && label.weight < FORCED) continue;
+    if (!isFree(x - half, y - label.size / 2, x + half, y + label.size / 2, label.weight === FORCED)) continue;
     labelled.add(label.id);
     writeText(brush, label.text, label.place, label.size);
   }
