@@ -11,7 +11,8 @@ import type { Sprites } from './sprites';
 const { QM_DARK_BLUE, TEXT_STROKE_WIDTH, ARROW_RADIUS, CIRCLE_RADIUS, HIGHLIGHT_COLOR, HIGHLIGHT_WIDTH, LOCKED_COLOR } = mapStyleConstants;
 const ARROW = 2;
 const DOT = 3;
-const SMALLEST_CELL = 26;
+/** In pixels. */
+const [LARGEST_NAME, SMALLEST_NAME] = [16, 11];
 /** A line with more points is drawn with fewer. */
 const MOST_POINTS = 10_000;
 
@@ -85,6 +86,19 @@ const cornersFrom = (origin: string, ring: Position[]) => {
   return isAcross ? [start, next, opposite, last] : [start, last, opposite, next];
 };
 
+const letterOf = (column: number) => getAlphabetLetter(column + 1) ?? '';
+
+/** How large the names of a grid's cells can be without running into each other, however the grid is turned. */
+const nameSize = ({ context }: Brush, count: number, [ax, ay]: Position, [bx, by]: Position) => {
+  context.font = `bold ${LARGEST_NAME}px Lato,sans-serif`;
+  const widthOf = (text: string) => context.measureText(text).width / LARGEST_NAME;
+  const letters = Array.from({ length: count }, (_, column) => widthOf(letterOf(column)));
+  // With a gap as wide as a letter.
+  const width = Math.max(...letters) + widthOf(`${count}0`);
+  const neighbours = [[ax, ay], [bx, by], [ax + bx, ay + by], [ax - bx, ay - by]]; // prettier-ignore
+  return Math.min(LARGEST_NAME, ...neighbours.map(([x, y]) => Math.max(Math.abs(x) / width, Math.abs(y) / 1.5)));
+};
+
 const paintGrid = (brush: Brush, item: Item) => {
   const { context, frame } = brush;
   const [ring] = item.parts;
@@ -105,12 +119,19 @@ const paintGrid = (brush: Brush, item: Item) => {
     }
   }
   context.stroke();
-  const cell = Math.min(Math.hypot(across[0] - start[0], across[1] - start[1]), Math.hypot(down[0] - start[0], down[1] - start[1])) / count;
-  if (cell < SMALLEST_CELL) return;
+  const side = ([x, y]: Position): Position => [(x - start[0]) / count, (y - start[1]) / count];
+  const size = nameSize(brush, count, side(across), side(down));
+  if (size < SMALLEST_NAME) return;
+  const reach = 4 * size;
   for (let column = 0; column < count; column++) {
+    const ends = [at(column + 0.5, 0), at(column + 0.5, count)];
+    const isBeside = (axis: 0 | 1, side: number) =>
+      ends.every((end) => end[axis] < -reach) || ends.every((end) => end[axis] > side + reach);
+    // Of thousands of cells only a few can be seen.
+    if (isBeside(0, frame.width) || isBeside(1, frame.height)) continue;
     for (let row = 0; row < count; row++) {
       const place = at(column + 0.5, row + 0.5);
-      if (frame.isNear(place, cell)) writeText(brush, `${getAlphabetLetter(column + 1)}${row + 1}`, place, Math.min(16, cell / 2.4));
+      if (frame.isNear(place, reach)) writeText(brush, `${letterOf(column)}${row + 1}`, place, size);
     }
   }
 };
