@@ -71,6 +71,8 @@ test('two people write to each other', async () => {
   await row(grace, 'Sorry, not for you').waitFor({ state: 'hidden' });
   await row(grace, 'Message Hidden').getByRole('button', { name: 'Message Hidden' }).last().click();
   await choose(grace, 'Sorry, not for you', 'Quote');
+  // The answer can be typed at once.
+  await grace.waitForFunction(() => document.activeElement?.matches('textarea'));
   expect(await box(grace).inputValue()).toMatch(/^On .* Alice said:\n> Sorry, not for you\n\n$/);
 
   await box(alice).fill('A longer ans');

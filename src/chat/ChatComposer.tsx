@@ -2,6 +2,7 @@ import { useCallback, useEffect, useEffectEvent, useImperativeHandle, useRef, us
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, TextInput, useWindowDimensions, View, type StyleProp, type ViewStyle } from 'react-native';
 import type { AudioRecording } from '../platform/audioRecorder';
+import { editField } from '../platform/focus';
 import { colors, font, noFocusRing } from '../ui/styles';
 import { useBelowTalk } from '../ui/talkButton';
 import { fromStart } from '../ui/turned';
@@ -78,7 +79,7 @@ export const ChatComposer = (properties: Properties) => {
     set value(next) {
       change(next);
     },
-    focus: () => input.current?.focus(),
+    focus: () => editField(input.current),
     blur: () => input.current?.blur(),
     clear: () => change(),
   }));

@@ -2,6 +2,16 @@ import type { TextInput, View } from 'react-native';
 
 const focus = (element: Element | null) => element instanceof HTMLElement && element.focus({ preventScroll: true });
 
+/** A browser gives the focus to nothing that is covered. */
+let wanted: Element | undefined;
+
+/** Begins to edit a field. One that lies below a layer has the focus once that has gone. */
+export const editField = (input: TextInput | null) => {
+  const element = input as unknown as HTMLElement | null;
+  element?.focus();
+  if (element?.closest('[inert]')) wanted = element;
+};
+
 /** Moves the keyboard's focus to the start of a layer that lies over the rest; what it returns gives it back. */
 export const holdFocus = (start: View | null) => {
   const element = start as unknown as HTMLElement | null;
@@ -9,7 +19,8 @@ export const holdFocus = (start: View | null) => {
   if (!element?.parentElement?.contains(before)) focus(element);
   return () => {
     // Something else may have taken it meanwhile.
-    if (document.activeElement === document.body) focus(before);
+    if (document.activeElement === document.body) focus(wanted ?? before);
+    wanted = undefined;
   };
 };
 
