@@ -1,4 +1,5 @@
 import * as Notifications from 'expo-notifications';
+import { i18n } from '../i18n';
 import { CrashReporter } from './crash';
 
 export interface ShownNotification {
@@ -15,11 +16,15 @@ Notifications.setNotificationHandler({
   handleNotification: async () => ({ shouldShowBanner: true, shouldShowList: true, shouldPlaySound: true, shouldSetBadge: false }),
 });
 
+/** As the system's own settings list the channels. */
+const NAMES: Record<string, string> = { emergency: 'emergencyAlert:title', content: 'mobile:newContent' };
+
 // The system lets a channel, not a notification, decide about sound and vibration.
 const openChannel = async ({ channel, sound, vibrate }: ShownNotification) => {
   const id = [channel, sound && 'sound', vibrate && 'vibration'].filter(Boolean).join('-');
+  const name = [NAMES[channel], sound && 'mobile:sound', vibrate && 'mobile:vibrate'].flatMap((key) => (key ? i18n.t(key) : [])).join(', ');
   await Notifications.setNotificationChannelAsync(id, {
-    name: id,
+    name,
     importance: Notifications.AndroidImportance.HIGH,
     sound: sound ? 'default' : null,
     enableVibrate: vibrate,
