@@ -61,6 +61,7 @@ const InnerPage = () => {
   const page = useRef<WebPageHandle>(null);
   return (
     <WebPage
+      title="A page"
       ref={page}
       html={html}
       startScript="window.count = 1"

@@ -1,7 +1,7 @@
 import { fromUint8Array } from 'js-base64';
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { QM_GREEN, QM_LIGHT_GREEN, QM_WHITE } from '../core/colors';
 import { PDF_MESSAGE } from '../data/files/pdfPage';
 import { CommonIcons } from '../icons/common';
@@ -9,6 +9,7 @@ import { isRightToLeft } from '../platform/direction';
 import type { FilePieces } from '../platform/files';
 import { WebPage, type WebPageHandle } from '../platform/webPage';
 import { IconButton } from '../ui/IconButton';
+import { Spinner } from '../ui/Spinner';
 import { absMiddle, centeredRow, cover, font } from '../ui/styles';
 import { PdfFailure } from './PdfFailure';
 import { pdfCall, pdfDocument } from './pdfDocument';
@@ -87,11 +88,18 @@ export const PdfView = ({ file, onBroken }: { file: FilePieces; onBroken: () => 
           {button('pdf:action:zoomIn', CommonIcons.zoomIn(QM_GREEN), { scale: larger(scale) })}
         </View>
       </View>
-      <WebPage ref={view} html={html} startScript={pdfCall('load', file.size)} onMessage={hear} background="#000" />
+      <WebPage
+        ref={view}
+        title={t('common:labels:pdf')}
+        html={html}
+        startScript={pdfCall('load', file.size)}
+        onMessage={hear}
+        background="#000"
+      />
       {brokenPage === page && <PdfFailure />}
       {page !== drawnPage && page !== brokenPage && (
         <View style={styles.waiting}>
-          <ActivityIndicator size="large" color={QM_LIGHT_GREEN} accessibilityLabel={t('common:actions:loading')} />
+          <Spinner color={QM_LIGHT_GREEN} />
         </View>
       )}
     </View>

@@ -1,4 +1,5 @@
 import { useState, type Ref } from 'react';
+import { useTranslation } from 'react-i18next';
 import { themes } from '../core/themes';
 import { currentServer } from '../data/account/currentServer';
 import type { PageGlobals } from '../data/drawings/pageContract';
@@ -16,9 +17,12 @@ type Properties = {
   onMessage: (text: string) => void;
 };
 
+const TITLES = { map: 'common:tooltips:map', whiteboard: 'common:nouns:whiteboard' };
+
 /** The page of a map or an image. Another text would load it anew, so each screen makes it once. */
 export const SurfacePage = ({ ref, name, globals, ...events }: Properties) => {
+  const { t } = useTranslation();
   const [page] = useState(() => ({ html: pageDocument(name), startScript: startScript(globals()) }));
   const [address] = useState(() => buildProxyOrigin(currentServer(state())?.address ?? ''));
-  return <WebPage ref={ref} {...page} address={address} background={themes.dark.bg_color} {...events} />;
+  return <WebPage ref={ref} title={t(TITLES[name])} {...page} address={address} background={themes.dark.bg_color} {...events} />;
 };

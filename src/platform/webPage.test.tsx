@@ -10,7 +10,7 @@ test('a page that the system has ended comes back by itself; one that has crashe
   const opened = jest.fn();
   const Owner = () => {
     opened();
-    return <WebPage html="" />;
+    return <WebPage title="" html="" />;
   };
   render(
     <Boundary instead={() => <Text>again?</Text>}>

@@ -7,7 +7,7 @@ export type { ForeignPageProps, WebPageHandle, WebPageProps } from './webPageTyp
 type ViewProps = WebPageProps & Pick<React.ComponentProps<typeof WebView>, 'setSupportMultipleWindows' | 'onShouldStartLoadWithRequest'>;
 
 /** Shows a page of its own inside the app. */
-export const WebPage = ({ ref, html, address, startScript, onLoad, onMessage, background, ...rules }: ViewProps) => {
+export const WebPage = ({ ref, title, html, address, startScript, onLoad, onMessage, background, ...rules }: ViewProps) => {
   const view = useRef<WebView>(null);
   const [end, setEnd] = useState<Error>();
   // Its owner has to begin anew with it: nothing of what the page was told is left.
@@ -38,7 +38,7 @@ export const WebPage = ({ ref, html, address, startScript, onLoad, onMessage, ba
 };
 
 /** Shows a page that is not ours. It has no origin, and what it links to opens elsewhere. */
-export const ForeignPage = ({ html, title, onLink, ...page }: ForeignPageProps) => (
+export const ForeignPage = ({ html, onLink, ...page }: ForeignPageProps) => (
   <WebPage
     {...page}
     html={startingWith('', html)}

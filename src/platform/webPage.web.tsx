@@ -5,7 +5,7 @@ export type { ForeignPageProps, WebPageHandle, WebPageProps } from './webPageTyp
 
 type PageWindow = Window & typeof globalThis & { ReactNativeWebView: { postMessage(text: string): void } };
 
-const Frame = ({ ref, html, startScript, onLoad, onMessage, background }: WebPageProps) => {
+const Frame = ({ ref, title, html, startScript, onLoad, onMessage, background }: WebPageProps) => {
   const frame = useRef<HTMLIFrameElement>(null);
   const pageOf = () => frame.current?.contentWindow as PageWindow | null | undefined;
 
@@ -26,7 +26,7 @@ const Frame = ({ ref, html, startScript, onLoad, onMessage, background }: WebPag
   }, [html]);
 
   useImperativeHandle(ref, () => ({ run: (script) => void pageOf()?.eval(script) }));
-  return <iframe ref={frame} title="" style={{ flex: 1, border: 0, background }} />;
+  return <iframe ref={frame} title={title} style={{ flex: 1, border: 0, background }} />;
 };
 
 /** Shows a page of its own inside the app. */

@@ -7,6 +7,8 @@ export interface WebPageHandle {
 
 export interface WebPageProps {
   ref?: Ref<WebPageHandle>;
+  /** What screen readers call it. */
+  title: string;
   /** The whole page. Another text is loaded afresh. */
   html: string;
   /** The server that the page belongs to: its requests there carry the session. In a browser it belongs to the app's own address. */
@@ -20,8 +22,6 @@ export interface WebPageProps {
 }
 
 export interface ForeignPageProps extends Omit<WebPageProps, 'address'> {
-  /** What screen readers call it. */
-  title: string;
   /** The address of a link that was pressed: nothing is loaded in place of the page. */
   onLink: (address: string) => void;
 }
