@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { Alert } from '../platform/alert';
 import type { AudioRecording } from '../platform/audioRecorder';
 import { CrashReporter } from '../platform/crash';
@@ -8,6 +8,7 @@ import { Buttons } from '../ui/Buttons';
 import { recordingName, useAudioRecorder } from '../ui/media/useAudioRecorder';
 import { ViewerNotification } from '../ui/media/ViewerNotification';
 import { useLevels, Waveform } from '../ui/media/Waveform';
+import { Spinner } from '../ui/Spinner';
 import { absMiddle } from '../ui/styles';
 import { useBelowTalk, useTalkSide } from '../ui/talkButton';
 import { useIsAcross } from '../ui/useIsAcross';
@@ -60,7 +61,7 @@ export const AudioRecorderPanel = ({ onRecordingComplete }: { onRecordingComplet
   if (!microphonePermissions) {
     return (
       <View style={absMiddle}>
-        <ActivityIndicator size="large" color="#fff" />
+        <Spinner color="#fff" />
       </View>
     );
   }

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ActivityIndicator, Animated, StyleSheet, Text, View } from 'react-native';
+import { Animated, StyleSheet, Text, View } from 'react-native';
 import { flashMessage, flashRefusal } from '../core/flashMessage';
 import { CameraPosition, FLASH_OFF, IMAGE, VIDEO } from '../data/camera/enums';
 import { Camera as Settings, type CameraSettings } from '../data/camera/settings';
@@ -14,6 +14,7 @@ import { BackArrow } from '../ui/BackArrow';
 import { useBackKey } from '../ui/backKey';
 import { Buttons } from '../ui/Buttons';
 import { Hooks } from '../ui/Hooks';
+import { Spinner } from '../ui/Spinner';
 import { absMiddle, cover, font } from '../ui/styles';
 import { useBelowTalk } from '../ui/talkButton';
 import { useIsOpen } from '../ui/useIsOpen';
@@ -205,7 +206,7 @@ export const CameraRecorder = ({ video, onCaptureComplete, onCancel }: Propertie
     <View style={styles.screen}>
       <BackArrow onPress={onCancel} style={styles.back} />
       <View style={absMiddle}>
-        {!camera && <ActivityIndicator size="large" color="#fff" />}
+        {!camera && <Spinner color="#fff" />}
         {camera && !device && <Text style={styles.text}>{t('common:msg:cameraNotFound')}</Text>}
         {camera && device && (
           <AccessCard text={t('common:msg:noAccessCameraMic')}>

@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ActivityIndicator, ScrollView, StyleSheet } from 'react-native';
+import { ScrollView, StyleSheet } from 'react-native';
 import { QM_LIGHT_GREEN } from '../core/colors';
 import { flashMessage } from '../core/flashMessage';
 import type { ObjectEntry } from '../data/files/objectIndex';
@@ -14,6 +14,7 @@ import { hasModal } from '../ui/modalRegistry';
 import { Modals } from '../ui/modals';
 import { ModalWindow } from '../ui/ModalWindow';
 import { screenOf } from '../ui/screens';
+import { Spinner } from '../ui/Spinner';
 import { fontColor } from '../ui/styles';
 import { TitleBar } from '../ui/TitleBar';
 import { ButtonWithIconText } from './ButtonWithIconText';
@@ -86,7 +87,7 @@ const Menu = (properties: Properties) => {
   return (
     <ClearOfTalk>
       <ScrollView contentContainerStyle={styles.menu}>
-        {loading && <ActivityIndicator size="large" color={QM_LIGHT_GREEN} />}
+        {loading && <Spinner color={QM_LIGHT_GREEN} />}
         <TitleBar title={label} color={fontColor.HEADING} onClose={onRequestClose} style={styles.title} />
         {canPublish && hasCamera && <Entry text={t('mobile:capturePhoto')} icon="camera" onPress={openCamera} />}
         {canPublish && !imagesOnly && hasModal('AudioRecorderModal') && (

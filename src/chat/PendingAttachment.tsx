@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { PENDING, QM_ERROR, QM_GRAYSCALE_2, QM_GRAYSCALE_5, QM_GREEN, QM_WHITE } from '../core/colors';
 import type { PendingAttachment as Attachment } from '../data/chat/slices';
 import { ACTION, type Action } from '../data/files/actionRules';
@@ -13,6 +13,7 @@ import { MiddleText } from '../platform/middleText';
 import { useSelect } from '../store/hooks';
 import { EncryptedImage } from '../ui/EncryptedImage';
 import { IconButton } from '../ui/IconButton';
+import { Spinner } from '../ui/Spinner';
 import { centeredRow, font } from '../ui/styles';
 import { SvgUri } from '../ui/SvgUri';
 
@@ -63,7 +64,7 @@ const PendingAttachmentStatus = ({ attachment: { uploadId, isSending } }: { atta
   return (
     <View style={styles.status}>
       {isBusy ? (
-        <ActivityIndicator size="small" color={QM_GREEN} />
+        <Spinner size="small" color={QM_GREEN} />
       ) : (
         <View style={[styles.dot, { backgroundColor: hasFailed ? QM_ERROR : QM_GREEN }]} />
       )}

@@ -1,7 +1,7 @@
 import orderBy from 'lodash/orderBy';
 import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { QM_LIGHT_GREEN } from '../core/colors';
 import { fetchArchiveData } from '../data/files/objects';
 import { FOLDER, QM_WHITEBOARD } from '../data/files/objectTypes';
@@ -18,6 +18,7 @@ import { ConfirmCancelButtons } from '../ui/ConfirmCancelButtons';
 import { FlatListWithFilter } from '../ui/FlatListWithFilter';
 import { ModalWindow } from '../ui/ModalWindow';
 import { SelectBoxModalnput } from '../ui/SelectBoxModalnput';
+import { Spinner } from '../ui/Spinner';
 import { SvgUri } from '../ui/SvgUri';
 import { absMiddle, cover } from '../ui/styles';
 import { Breadcrumb } from './Breadcrumb';
@@ -135,7 +136,7 @@ const Picker = (properties: Properties) => {
       )}
       {loading && (
         <View style={[cover, absMiddle]}>
-          <ActivityIndicator size="large" color={QM_LIGHT_GREEN} />
+          <Spinner color={QM_LIGHT_GREEN} />
         </View>
       )}
     </View>

@@ -1,22 +1,21 @@
 import { useState } from 'react';
-import { useTranslation } from 'react-i18next';
-import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { QM_LIGHT_GREEN } from '../core/colors';
 import { Files } from '../platform/files';
 import { useStoredFile } from '../ui/media/useStoredFile';
+import { Spinner } from '../ui/Spinner';
 import { absMiddle } from '../ui/styles';
 import { PdfFailure } from './PdfFailure';
 import { PdfView } from './PdfView';
 import { ViewerWindow } from './ViewerWindow';
 
 const Content = ({ jid }: { jid: string }) => {
-  const { t } = useTranslation();
   const { file, failure } = useStoredFile(jid, Files.toPieces);
   /** A changed file is tried anew. */
   const [broken, setBroken] = useState<typeof file>();
   if (failure || (file && broken === file)) return <PdfFailure reason={failure} />;
   if (file) return <PdfView file={file} onBroken={() => setBroken(file)} />;
-  return <ActivityIndicator size="large" color={QM_LIGHT_GREEN} style={styles.waiting} accessibilityLabel={t('common:actions:loading')} />;
+  return <Spinner color={QM_LIGHT_GREEN} style={styles.waiting} />;
 };
 
 /** Shows a stored PDF file in the app itself. */

@@ -1,6 +1,6 @@
 import { useCallback, useLayoutEffect, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ActivityIndicator, FlatList, StyleSheet, View, type LayoutChangeEvent } from 'react-native';
+import { FlatList, StyleSheet, View, type LayoutChangeEvent } from 'react-native';
 import { QM_GREEN } from '../core/colors';
 import { toggleActiveGroup } from '../data/sets/actions';
 import { fetchAffiliations } from '../data/sets/rosters';
@@ -10,6 +10,7 @@ import { setGroupTabFilters } from '../data/sets/workspace';
 import { dispatch, state } from '../store/access';
 import { useSelect } from '../store/hooks';
 import { Search } from '../ui/Inputs';
+import { Spinner } from '../ui/Spinner';
 import { UpgradePolicyAlert } from '../ui/UpgradePolicy';
 import { absMiddle, TAB_BAR_HEIGHT } from '../ui/styles';
 import { GroupListItem, HEIGHT } from './GroupListItem';
@@ -125,7 +126,7 @@ export const GroupsTab = () => {
       <View style={styles.fill} onLayout={onLayout}>
         {start === undefined ? (
           <View style={absMiddle}>
-            <ActivityIndicator size="large" color={QM_GREEN} />
+            <Spinner color={QM_GREEN} />
           </View>
         ) : (
           <FlatList

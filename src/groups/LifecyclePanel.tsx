@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { QM_GRAYSCALE_3, QM_GREEN, QM_LIGHT_GREEN, QM_WARNING } from '../core/colors';
 import { formatDay, readDate } from '../core/dates';
 import { getDisplayName } from '../core/jid';
@@ -15,6 +15,7 @@ import { useSelect } from '../store/hooks';
 import { CloseButton } from '../ui/CloseButton';
 import { hiddenWhen, Layer } from '../ui/Layer';
 import { useAlert } from '../ui/ModalWindow';
+import { Spinner } from '../ui/Spinner';
 import { SvgUri } from '../ui/SvgUri';
 import { absMiddle, centeredRow, cover, font, fullWidth, textBaseSize } from '../ui/styles';
 import { LifecycleActions } from './LifecycleActions';
@@ -103,7 +104,7 @@ const LifecycleStatus = ({ jid, onClose }: { jid: string; onClose: () => void })
       </LifecycleTimeline>
       {loading && (
         <View style={styles.veil}>
-          <ActivityIndicator size="large" color={QM_LIGHT_GREEN} />
+          <Spinner color={QM_LIGHT_GREEN} />
         </View>
       )}
       {failure ? (

@@ -2,13 +2,14 @@ import type { TFunction } from 'i18next';
 import camelCase from 'lodash/camelCase';
 import { useEffect, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ActivityIndicator, FlatList, StyleSheet, Text, View } from 'react-native';
+import { FlatList, StyleSheet, Text, View } from 'react-native';
 import { QM_GRAYSCALE_4, QM_GREEN } from '../core/colors';
 import { formatDayTime, readDate } from '../core/dates';
 import { entityKey, type LifecycleEvent } from '../data/sets/lifecycle';
 import { fetchEntityEvents } from '../data/sets/lifecycleRequests';
 import { dispatch } from '../store/access';
 import { useSelect } from '../store/hooks';
+import { Spinner } from '../ui/Spinner';
 import { font, textBaseSize } from '../ui/styles';
 import { Fact, Heading } from './LifecycleFacts';
 import { TALK_TOP } from '../ui/talkButton';
@@ -57,7 +58,7 @@ export const LifecycleTimeline = ({ type, jid, children }: { type?: string; jid:
     <View>
       {children}
       <Heading text={t('lifecycleStatusPanel:timeline')} />
-      {loading && <ActivityIndicator size="large" color={QM_GREEN} />}
+      {loading && <Spinner color={QM_GREEN} />}
       {!events && !loading && <Text style={styles.nothing}>{t('lifecycleStatusPanel:noInfo')}</Text>}
     </View>
   );

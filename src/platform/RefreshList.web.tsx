@@ -1,5 +1,6 @@
 import { useEffectEvent, useImperativeHandle, useLayoutEffect, useRef } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { i18n } from '../i18n';
 import { rowBelow, type ListMove, type ListPlace, type RefreshListProps } from './refreshListTypes';
 
 export type { ListMove, ListPlace, RefreshListHandle, RefreshListProps } from './refreshListTypes';
@@ -142,7 +143,13 @@ export const RefreshList = (properties: RefreshListProps) => {
       <View ref={element} style={styles.list}>
         <View style={contentStyle}>{children}</View>
       </View>
-      {refreshing && <ActivityIndicator size="large" style={[styles.sign, { top: refreshOffset }]} />}
+      {refreshing && (
+        <ActivityIndicator
+          size="large"
+          accessibilityLabel={i18n.t('common:actions:loading')}
+          style={[styles.sign, { top: refreshOffset }]}
+        />
+      )}
     </View>
   );
 };

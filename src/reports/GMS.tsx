@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { MODAL_BACKGROUND, QM_GREEN, QM_WHITE } from '../core/colors';
 import { ACTION } from '../data/files/actionRules';
 import { FileSystem } from '../data/files/fileSystem';
@@ -12,6 +12,7 @@ import { dispatch, type State } from '../store/access';
 import { useSelect } from '../store/hooks';
 import { ModalWindow } from '../ui/ModalWindow';
 import { ScreenHeader } from '../ui/ScreenHeader';
+import { Spinner } from '../ui/Spinner';
 import { useIsOpen } from '../ui/useIsOpen';
 import { absMiddle, cover, font, textBaseSize } from '../ui/styles';
 import { DetailsForm } from './DetailsForm';
@@ -141,7 +142,7 @@ const Window = ({ jid: savedJid, setJid = '', nodeId = '', readonly, onRequestCl
         )}
         {!!busy && (
           <View style={styles.busy} role="status">
-            <ActivityIndicator size="large" color={QM_GREEN} />
+            <Spinner color={QM_GREEN} />
             <Text style={styles.doing}>{busy}</Text>
           </View>
         )}

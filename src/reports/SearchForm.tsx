@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ActivityIndicator, ScrollView, StyleSheet } from 'react-native';
+import { ScrollView, StyleSheet } from 'react-native';
 import { QM_GREEN } from '../core/colors';
 import type { Theme } from '../core/themes';
 import { showModal } from '../data/view/slices';
@@ -9,6 +9,7 @@ import { Buttons } from '../ui/Buttons';
 import { Inputs } from '../ui/Inputs';
 import { SelectBoxModalnput } from '../ui/SelectBoxModalnput';
 import { InfoCard } from './InfoCard';
+import { Spinner } from '../ui/Spinner';
 
 /** An entry of a list that the department has set up: its name is shown, its value sent. */
 export type Choice = { name: string; value: string };
@@ -60,11 +61,7 @@ export const SearchForm = ({ regions, disciplines, onSearch, searching, error, t
           {error}
         </InfoCard>
       ) : null}
-      {searching ? (
-        <ActivityIndicator size="large" color={QM_GREEN} style={styles.busy} accessibilityLabel={t('common:actions:loading')} />
-      ) : (
-        <Buttons.Default title={t('common:actions:find')} onPress={search} />
-      )}
+      {searching ? <Spinner color={QM_GREEN} style={styles.busy} /> : <Buttons.Default title={t('common:actions:find')} onPress={search} />}
     </ScrollView>
   );
 };

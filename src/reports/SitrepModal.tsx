@@ -2,7 +2,7 @@ import coerce from 'semver/functions/coerce';
 import gte from 'semver/functions/gte';
 import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { QM_GREEN, QM_WHITE } from '../core/colors';
 import { isInBin } from '../data/files/isInBin';
 import type { SetRecord } from '../data/sets/types';
@@ -20,6 +20,7 @@ import { ModalWindow } from '../ui/ModalWindow';
 import { Progress } from '../ui/Progress';
 import { PromptButtons } from '../ui/PromptButtons';
 import { SelectModal } from '../ui/SelectModal';
+import { Spinner } from '../ui/Spinner';
 import { centeredRow, font } from '../ui/styles';
 import { InfoCard } from './InfoCard';
 import { completePage } from './page';
@@ -85,9 +86,7 @@ const Form = (opener: Opener) => {
               {name}
             </MiddleText>
           </View>
-          {sitrep?.pending && !isRefused && (
-            <ActivityIndicator size="large" color={QM_GREEN} accessibilityLabel={t('common:actions:saving')} />
-          )}
+          {sitrep?.pending && !isRefused && <Spinner color={QM_GREEN} accessibilityLabel={t('common:actions:saving')} />}
           {isEditing && (
             <IconButton
               svgFunction={CommonIcons.cancelIcon()}

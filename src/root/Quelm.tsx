@@ -1,5 +1,5 @@
 import { useDeferredValue, useEffect, useState } from 'react';
-import { ActivityIndicator, Animated, KeyboardAvoidingView, StatusBar, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { Animated, KeyboardAvoidingView, StatusBar, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { deepLinks } from '../data/links/service';
 import { noop } from '../core/utils';
@@ -18,6 +18,7 @@ import { KeyboardModal } from '../ui/KeyboardModal';
 import { hiddenWhen } from '../ui/Layer';
 import { fetchPartsWhenIdle } from '../ui/onDemand';
 import { BelowModals, ModalHost } from '../ui/ModalWindow';
+import { Spinner } from '../ui/Spinner';
 import { cover, fullWidth, spinner } from '../ui/styles';
 import { useTalkButton } from '../ui/talkButton';
 import { handleLinkData, handleLinkingURL } from './links';
@@ -132,15 +133,15 @@ const Content = ({ ready, panel }: { ready: boolean; panel: SlidingPanel }) => {
           </Animated.View>
         )}
       </View>
-      <Spinner ready={ready} />
+      <Waiting ready={ready} />
     </>
   );
 };
 
-const Spinner = ({ ready }: { ready: boolean }) => {
+const Waiting = ({ ready }: { ready: boolean }) => {
   const loading = useSelect((state) => state.loadingSpinner);
   const { height } = useWindowDimensions();
-  return loading || !ready ? <ActivityIndicator {...spinner({ height })} /> : null;
+  return loading || !ready ? <Spinner {...spinner({ height })} /> : null;
 };
 
 const PushToTalk = () => useTalkButton() && <Overlay name="FloatButton" />;

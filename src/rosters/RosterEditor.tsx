@@ -1,7 +1,7 @@
 import pickBy from 'lodash/pickBy';
 import { useMemo, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ActivityIndicator, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { QM_GREEN } from '../core/colors';
 import { flashMessage } from '../core/flashMessage';
 import { getDisplayName } from '../core/jid';
@@ -23,6 +23,7 @@ import { RosterList, type RosterListHandle } from '../ui/members/RosterList';
 import { ScreenTitle } from '../ui/members/ScreenTitle';
 import { useDeptsTree } from '../ui/members/useDeptsTree';
 import { RefusedWindow } from '../ui/RefusedWindow';
+import { Spinner } from '../ui/Spinner';
 import { spinner } from '../ui/styles';
 import { useIsOpen } from '../ui/useIsOpen';
 import type { Kind, Outcome } from './save';
@@ -139,7 +140,7 @@ export const RosterEditor = ({ title, type, groupJid, roster, onBack, onSave }: 
         />
       </View>
       <ConfirmCancelButtons ref={buttons} theme={theme} handleAction={save} handleRequestClose={toGroupsTab} style={styles.buttons} />
-      {saving && <ActivityIndicator {...spinner({ height })} />}
+      {saving && <Spinner {...spinner({ height })} />}
       {notAdded && <RefusedWindow refused={notAdded} onClose={toGroupsTab} />}
     </View>
   );

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ActivityIndicator, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { QM_LIGHT_GREEN } from '../core/colors';
 import { goBack } from '../data/view/navigation';
 import { useAuth } from '../session/AuthProvider';
@@ -8,6 +8,7 @@ import { useSelect } from '../store/hooks';
 import { Buttons } from '../ui/Buttons';
 import { ConfirmCancelButtons } from '../ui/ConfirmCancelButtons';
 import { LogoBlock } from '../ui/Logo';
+import { Spinner } from '../ui/Spinner';
 import { absMiddle, font } from '../ui/styles';
 
 const LoggingOut = () => {
@@ -15,7 +16,7 @@ const LoggingOut = () => {
   return (
     <View style={styles.busy}>
       <Text style={styles.busyText}>{t('mobile:loggingOut')}</Text>
-      <ActivityIndicator size="large" color="#fff" />
+      <Spinner color="#fff" />
     </View>
   );
 };

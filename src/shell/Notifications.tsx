@@ -1,6 +1,6 @@
 import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ActivityIndicator, FlatList, StyleSheet, Text, View } from 'react-native';
+import { FlatList, StyleSheet, Text, View } from 'react-native';
 import { ERROR, QM_GREEN, QM_LIGHT_GREEN, QM_ORANGE, QM_WHITE } from '../core/colors';
 import { ServiceRegistry } from '../data/services';
 import { DownloadState as State } from '../data/transfers/downloadService';
@@ -8,6 +8,7 @@ import { CommonIcons } from '../icons/common';
 import type { IconFactory } from '../icons/svg';
 import { useSelect } from '../store/hooks';
 import { IconButton } from '../ui/IconButton';
+import { Spinner } from '../ui/Spinner';
 import { centeredRow, font, textBaseSize } from '../ui/styles';
 import { TALK_TOP } from '../ui/talkButton';
 
@@ -45,7 +46,7 @@ type StateProps = { id: string; state?: number } & Pick<Handlers, 'onPause' | 'o
 
 const StateControl = ({ id, state, onPause, onResume }: StateProps) => {
   const { t } = useTranslation();
-  if (state === State.PROCESSING) return <ActivityIndicator size="large" color={QM_LIGHT_GREEN} />;
+  if (state === State.PROCESSING) return <Spinner color={QM_LIGHT_GREEN} />;
   const isHalted = state === State.PAUSED || state === State.ERROR;
   const act = isHalted ? onResume : onPause;
   if (!act) return null;

@@ -1,6 +1,6 @@
 import { useLayoutEffect } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ActivityIndicator, LayoutAnimation, Pressable, StyleSheet, View } from 'react-native';
+import { LayoutAnimation, Pressable, StyleSheet, View } from 'react-native';
 import { ERROR, PTT_BROADCASTING, QM_GREEN, QM_GRAYSCALE_5, QM_ORANGE } from '../core/colors';
 import { getDisplayName } from '../core/jid';
 import { hasConnection } from '../data/account/slices';
@@ -15,6 +15,7 @@ import { resourceMarkerIcon } from '../icons/locationMarkers';
 import { MiddleText } from '../platform/middleText';
 import type { State } from '../store/access';
 import { useSelect } from '../store/hooks';
+import { Spinner } from '../ui/Spinner';
 import { SvgUri } from '../ui/SvgUri';
 import { centeredRow, font, keepsColors, STATUS_BAR_HEIGHT, textBaseSize } from '../ui/styles';
 
@@ -106,7 +107,7 @@ export const StatusBar = ({ onToggle }: { onToggle: () => void }) => {
           {hasEmergency && <Icon icon={CommonIcons.alert()} size={24} />}
           {device && <Icon icon={resourceMarkerIcon(device, true, true)} size={24} />}
           {connection === 'connecting' ? (
-            <ActivityIndicator size="small" color="#fff" />
+            <Spinner size="small" color="#fff" />
           ) : (
             <View style={[styles.dot, keepsColors, { backgroundColor: connection === 'connected' ? QM_GREEN : ERROR }]} />
           )}

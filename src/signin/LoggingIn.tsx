@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { sameLogin } from '../core/loginNumber';
 import { wait } from '../core/utils';
 import { currentServer, useCurrentServer } from '../data/account/currentServer';
@@ -14,6 +14,7 @@ import { SessionManager } from '../session/SessionManager';
 import { disconnected, initialLoginComplete } from '../session/actions';
 import { dispatch, state } from '../store/access';
 import { Buttons } from '../ui/Buttons';
+import { Spinner } from '../ui/Spinner';
 import { font, textBaseSize } from '../ui/styles';
 import { Page } from './Page';
 
@@ -75,7 +76,7 @@ export const LoggingIn = () => {
         <Text style={styles.text}>{t('mobile:loggingInAs', { username })}</Text>
         <Text style={[styles.text, styles.server]}>{server?.name}</Text>
       </View>
-      <ActivityIndicator size="large" color="#fff" />
+      <Spinner color="#fff" />
       <Buttons.Text title={t('common:actions:cancel')} onPress={cancel} />
     </Page>
   );

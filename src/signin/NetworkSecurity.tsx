@@ -1,11 +1,12 @@
 import type { TFunction } from 'i18next';
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ActivityIndicator, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { QM_GRAYSCALE_2, QM_LIGHT_GREEN } from '../core/colors';
 import { Alert } from '../platform/alert';
 import { getMTLSStatus, MTLS_CERT_SELECTION, selectCertificate, type CertificateStatus } from '../platform/certificate';
 import { useSelect } from '../store/hooks';
+import { Spinner } from '../ui/Spinner';
 import { Touch } from '../ui/Touch';
 import { InputListItem } from '../ui/InputListItem';
 import { ScreenHeader } from '../ui/ScreenHeader';
@@ -59,7 +60,7 @@ export const NetworkSecurity = ({ onBack }: { onBack: () => void }) => {
       <ScreenHeader label={t('mobile:securityCertificate')} onPressBack={onBack} />
       {loading ? (
         <View style={absMiddle}>
-          <ActivityIndicator size="large" color={QM_LIGHT_GREEN} />
+          <Spinner color={QM_LIGHT_GREEN} />
         </View>
       ) : (
         <ScrollView>
@@ -74,7 +75,7 @@ export const NetworkSecurity = ({ onBack }: { onBack: () => void }) => {
           {MTLS_CERT_SELECTION && (
             <Touch disabled={selecting} onPress={select} style={styles.select}>
               {selecting ? (
-                <ActivityIndicator size="small" color={QM_GRAYSCALE_2} />
+                <Spinner size="small" color={QM_GRAYSCALE_2} />
               ) : (
                 <Text style={styles.selectText}>{t(hasCertificate ? 'mobile:changeCertificate' : 'mobile:selectCertificate')}</Text>
               )}

@@ -1,11 +1,12 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ActivityIndicator, Animated, StyleSheet, Text, View } from 'react-native';
+import { Animated, StyleSheet, Text, View } from 'react-native';
 import { MODAL_BACKGROUND, QM_DARK_GREEN, QM_GRAYSCALE_1, QM_GREEN, QM_LIGHT_GREEN, QM_ORANGE } from '../core/colors';
 import { askPermissions } from '../platform/askPermissions';
 import { Camera, useCameraDevice } from '../platform/camera';
 import { Permissions, type PermissionStatus } from '../platform/permissions';
 import { useSelect } from '../store/hooks';
+import { Spinner } from '../ui/Spinner';
 import { Touch } from '../ui/Touch';
 import { PageHeader } from '../ui/PageHeader';
 import { offerSettings } from '../ui/offerSettings';
@@ -75,7 +76,7 @@ export const QrScanner = ({ title, onBarCodeRead, onBack }: Properties) => {
         </>
       ) : (
         <View style={absMiddle}>
-          {!status && <ActivityIndicator size="large" color="#fff" />}
+          {!status && <Spinner color="#fff" />}
           {status && !device && <Text style={styles.text}>{t('common:msg:cameraNotFound')}</Text>}
           {status && device && (
             <View style={styles.card}>

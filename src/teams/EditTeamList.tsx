@@ -1,6 +1,6 @@
 import { useMemo, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ActivityIndicator, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { QM_GREEN } from '../core/colors';
 import { mapValues } from '../core/utils';
 import { without } from '../core/without';
@@ -15,6 +15,7 @@ import { IconButton } from '../ui/IconButton';
 import { AddUsers } from '../ui/members/AddUsers';
 import { ScreenTitle } from '../ui/members/ScreenTitle';
 import { useDeptsTree } from '../ui/members/useDeptsTree';
+import { Spinner } from '../ui/Spinner';
 import { spinner, TAB_BAR_HEIGHT } from '../ui/styles';
 import { useIsOpen } from '../ui/useIsOpen';
 import { afterTap, saveList, showMemberMenu } from './editing';
@@ -109,7 +110,7 @@ export const EditTeamList = ({ jid, onClose }: { jid: string; onClose: () => voi
         onLongPress={saving ? undefined : (member) => showMemberMenu(edited[member], (next) => setAffiliation(member, next))}
       />
       <ConfirmCancelButtons ref={buttons} theme={theme} handleAction={save} handleRequestClose={onClose} style={styles.buttons} />
-      {saving && <ActivityIndicator {...spinner({ height })} />}
+      {saving && <Spinner {...spinner({ height })} />}
     </View>
   );
 };

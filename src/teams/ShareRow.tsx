@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { QM_WHITE } from '../core/colors';
 import { objectShareRole, objectUnshare } from '../data/files/requests';
 import { SharingType } from '../data/files/sharing';
@@ -10,6 +10,7 @@ import { CommonIcons } from '../icons/common';
 import { dispatch } from '../store/access';
 import { useSelect } from '../store/hooks';
 import { IconButton } from '../ui/IconButton';
+import { Spinner } from '../ui/Spinner';
 import { centeredRow, font, textBaseSize, touchTarget } from '../ui/styles';
 import { SvgUri } from '../ui/SvgUri';
 import { Touch } from '../ui/Touch';
@@ -18,14 +19,11 @@ import type { Share } from './shares';
 const ICON = 20;
 
 /** Stands where a share is being added. */
-export const PendingRow = () => {
-  const { t } = useTranslation();
-  return (
-    <View style={[styles.row, styles.pending]}>
-      <ActivityIndicator size="large" color={QM_WHITE} accessibilityLabel={t('common:actions:loading')} />
-    </View>
-  );
-};
+export const PendingRow = () => (
+  <View style={[styles.row, styles.pending]}>
+    <Spinner color={QM_WHITE} />
+  </View>
+);
 
 /** Somebody with whom an object is shared, and what that person or set may do with it. */
 export const ShareRow = ({ share, objectJid }: { share: Share; objectJid: string }) => {
@@ -75,7 +73,7 @@ export const ShareRow = ({ share, objectJid }: { share: Share; objectJid: string
           />
         </>
       ) : (
-        <ActivityIndicator size="large" color={QM_WHITE} accessibilityLabel={t('common:actions:saving')} style={styles.saving} />
+        <Spinner color={QM_WHITE} accessibilityLabel={t('common:actions:saving')} style={styles.saving} />
       )}
     </View>
   );

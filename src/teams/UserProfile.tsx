@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { QM_WHITE } from '../core/colors';
 import { formatPhone } from '../core/phone';
 import { hasConnection } from '../data/account/slices';
@@ -15,6 +15,7 @@ import { call, sendMail, sendSms, writeTo } from '../ui/contact';
 import { copyToClipboard } from '../ui/copyToClipboard';
 import { usePresence } from '../ui/members/usePresence';
 import { ScreenHeader } from '../ui/ScreenHeader';
+import { Spinner } from '../ui/Spinner';
 import { absMiddle, font, textBaseSize } from '../ui/styles';
 import { User } from './User';
 
@@ -89,7 +90,7 @@ export const UserProfile = () => {
     <View style={styles.fill}>
       <ScreenHeader label="" onPressBack={onBack} />
       <View style={absMiddle}>
-        <ActivityIndicator size="large" color={QM_WHITE} />
+        <Spinner color={QM_WHITE} />
         <Text role="status" style={styles.text}>
           {t('common:actions:loading')}
         </Text>

@@ -1,10 +1,11 @@
 import { useEffect, useEffectEvent, useImperativeHandle, useRef, useState, type ReactNode, type Ref } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ActivityIndicator, Keyboard, TextInput, type SubmitBehavior, type TextInputProps, type TextStyle } from 'react-native';
+import { Keyboard, TextInput, type SubmitBehavior, type TextInputProps, type TextStyle } from 'react-native';
 import { selectText } from '../platform/focus';
 import type { FontAwesomeName } from './FontIcon';
 import { IconButton } from './IconButton';
 import { accessory, Base, ClearButton, type BaseProps } from './Inputs';
+import { Spinner } from './Spinner';
 import { colors, INPUT_MIN_HEIGHT } from './styles';
 import type { Validator } from './validators';
 
@@ -134,7 +135,7 @@ export const LegacyTextBox = (properties: Properties) => {
 
   const suffix = () => {
     if (properties.renderSuffix) return properties.renderSuffix();
-    if (loading) return <ActivityIndicator size="small" color={colors.loader} style={accessory} />;
+    if (loading) return <Spinner size="small" color={colors.loader} style={accessory} />;
     if (properties.submitIcon) {
       const icon = { iconName: properties.submitIcon, iconSize: 24, iconColor: colors.heading };
       return <IconButton {...icon} btnStyle={accessory} onPress={submitByButton} accessibilityLabel={t('common:actions:submit')} />;

@@ -1,8 +1,9 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { QM_GREEN } from '../core/colors';
 import { Buttons } from './Buttons';
+import { Spinner } from './Spinner';
 import { absMiddle, font, fontColor, textBaseSize } from './styles';
 
 type ProgressProps = { failed: boolean; broken?: boolean; onRetry: () => void; children?: ReactNode };
@@ -21,7 +22,7 @@ export const Progress = ({ failed, broken, onRetry, children }: ProgressProps) =
           {children}
         </>
       ) : (
-        <ActivityIndicator size="large" color={QM_GREEN} accessibilityLabel={t('common:actions:loading')} />
+        <Spinner color={QM_GREEN} />
       )}
     </View>
   );

@@ -1,6 +1,5 @@
 import { memo, useImperativeHandle, useMemo, useState, type ReactNode, type Ref } from 'react';
 import {
-  ActivityIndicator,
   Animated,
   Easing,
   Pressable,
@@ -13,7 +12,6 @@ import {
   type TextStyle,
   type ViewStyle,
 } from 'react-native';
-import { useTranslation } from 'react-i18next';
 import { QM_LIGHT_GREEN } from '../core/colors';
 import type { Theme } from '../core/themes';
 import { mapValues } from '../core/utils';
@@ -22,6 +20,7 @@ import type { IconFactory } from '../icons/svg';
 import { nativeDriver } from '../platform/animation';
 import { isRightToLeft } from '../platform/direction';
 import { FontIcon, type FontAwesomeName } from './FontIcon';
+import { Spinner } from './Spinner';
 import { SvgUri } from './SvgUri';
 import { mockLoadingEase } from './mockLoadingEase';
 import { centeredRow, cover, font, fullWidth, iconBaseSize, textBaseSize } from './styles';
@@ -105,7 +104,6 @@ const createMotion = () => {
 
 /** The button of most screens. Its screen shows work, success and failure in place of the label. */
 export const PushButton = memo(({ ref, theme, disabled, style, onPress, onLayout, ...look }: Properties) => {
-  const { t } = useTranslation();
   const [motion] = useState(createMotion);
   const [width, setWidth] = useState<number>();
   const [switchedOff, setSwitchedOff] = useState(false);
@@ -164,7 +162,7 @@ export const PushButton = memo(({ ref, theme, disabled, style, onPress, onLayout
             <SvgUri width={16} height={16} svgXmlData={confirmIcon('#00ff00')} />
           </Label>
           <Label opacity={motion.labels.spinner} leftAlign={look.leftAlign}>
-            {works && <ActivityIndicator size="small" color={theme.iconColor} accessibilityLabel={t('common:actions:loading')} />}
+            {works && <Spinner size="small" color={theme.iconColor} />}
           </Label>
           <Label opacity={motion.labels.failure} leftAlign={look.leftAlign}>
             <SvgUri width={16} height={16} svgXmlData={cancelIcon('#ff0000')} />

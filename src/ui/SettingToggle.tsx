@@ -1,6 +1,7 @@
-import { ActivityIndicator, Pressable, StyleSheet, Switch, Text, View, type StyleProp, type TextStyle, type ViewStyle } from 'react-native';
+import { Pressable, StyleSheet, Switch, Text, View, type StyleProp, type TextStyle, type ViewStyle } from 'react-native';
 import { QM_LIGHT_GREEN, SWITCH_DISABLED, SWITCH_ENABLED, SWITCH_TRACK } from '../core/colors';
 import { hiddenWhen } from './Layer';
+import { Spinner } from './Spinner';
 import { centeredRow, font, fontColor, textBaseSize } from './styles';
 
 type Properties = {
@@ -42,7 +43,7 @@ export const SettingToggle = ({
         {description ? <Text style={styles.description}>{description}</Text> : null}
       </View>
       {loading ? (
-        <ActivityIndicator size="large" color="#fff" />
+        <Spinner color="#fff" />
       ) : (
         <View pointerEvents="none" {...hiddenWhen(true)}>
           <Switch value={isEnabled} disabled={disabled} trackColor={TRACK} thumbColor={thumb} {...{ activeThumbColor: thumb }} />

@@ -53,9 +53,8 @@ export const colors = {
   loader: dark.textColor.HEADING,
 };
 
-/** Settings of the activity indicator that stands for a whole screen. */
+/** Settings of the spinner that stands for a whole screen. */
 export const spinner = ({ height }: { height: number }) => ({
-  size: 'large' as const,
   color: '#fff',
   style: { position: 'absolute', alignSelf: 'center', top: height / 3, zIndex: 99 } satisfies ViewStyle,
 });

@@ -1,7 +1,8 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { TogglePresent } from '../icons/calls';
+import { Spinner } from '../ui/Spinner';
 import { centeredRow, font, textBaseSize } from '../ui/styles';
 import { SvgUri } from '../ui/SvgUri';
 import { Touch } from '../ui/Touch';
@@ -21,7 +22,7 @@ const Action = ({ label, colour, disabled, busy = false, onPress, children }: Ac
     onPress={onPress}
     style={[styles.action, { backgroundColor: colour }, disabled && styles.disabled]}
   >
-    {busy ? <ActivityIndicator color="#000" /> : (children ?? <Text style={styles.actionText}>{label}</Text>)}
+    {busy ? <Spinner size="small" color="#000" /> : (children ?? <Text style={styles.actionText}>{label}</Text>)}
   </Touch>
 );
 

@@ -1,4 +1,5 @@
-import { ActivityIndicator, StyleSheet } from 'react-native';
+import { StyleSheet } from 'react-native';
+import { Spinner } from '../ui/Spinner';
 import { SvgUri } from '../ui/SvgUri';
 import { Touch } from '../ui/Touch';
 
@@ -17,7 +18,7 @@ type Properties = {
 /** A round control of a call: green while what it stands for is on. */
 export const OptionsButton = ({ active, icon, busy = false, accessibilityLabel, onPress }: Properties) => (
   <Touch aria-label={accessibilityLabel} aria-busy={busy} onPress={onPress} style={[styles.button, { backgroundColor: active ? ON : OFF }]}>
-    {busy ? <ActivityIndicator color="#fff" /> : <SvgUri height={30} svgXmlData={icon} />}
+    {busy ? <Spinner size="small" color="#fff" /> : <SvgUri height={30} svgXmlData={icon} />}
   </Touch>
 );
 

@@ -1,11 +1,12 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { CallEnd, ToggleCamera, ToggleMic, TogglePresent, ToggleSound } from '../icons/calls';
 import { CommonIcons } from '../icons/common';
 import { StreamView } from '../platform/webrtc';
 import { IconButton } from '../ui/IconButton';
 import { Shield } from '../ui/Layer';
+import { Spinner } from '../ui/Spinner';
 import { centeredRow, cover } from '../ui/styles';
 import { createCall, isSharing, StreamRole, type Call, type CallState } from './call';
 import { Debug, DebugButton } from './Debug';
@@ -46,7 +47,7 @@ const InCall = (view: CallView) => {
   return (
     <>
       <View style={styles.picture}>
-        {broadcaster && !isSharingScreen && seen !== stream && <ActivityIndicator size="large" color="#fff" style={cover} />}
+        {broadcaster && !isSharingScreen && seen !== stream && <Spinner color="#fff" style={cover} />}
         {stream && !isSharingScreen && <StreamView stream={stream} style={cover} onStart={() => setSeen(stream)} />}
         <View style={styles.middle}>
           {isSharingScreen && !isCovered && <ScreenSharing />}

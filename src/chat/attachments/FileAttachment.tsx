@@ -1,8 +1,9 @@
 import { useContext } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { PENDING, QM_GRAYSCALE_3, QM_GREEN, QM_WHITE } from '../../core/colors';
 import { objectIcon, type IconRecord } from '../../icons/choice';
+import { Spinner } from '../../ui/Spinner';
 import { centeredRow, font } from '../../ui/styles';
 import { SvgUri } from '../../ui/SvgUri';
 import { Touch } from '../../ui/Touch';
@@ -16,7 +17,7 @@ export const FileAttachment = ({ jid, file, hidden, onPress, onLongPress }: Atta
   const open = useContext(MediaContext).openFile === jid;
   return (
     <Touch onPress={onPress} onLongPress={onLongPress} aria-label={file?.name} style={styles.button}>
-      {open && <ActivityIndicator size="large" color={QM_GREEN} />}
+      {open && <Spinner color={QM_GREEN} />}
       {!open && file && <SvgUri width={32} height={32} svgXmlData={objectIcon(file as IconRecord)} />}
       <View style={styles.texts}>
         <Text numberOfLines={1} style={[styles.name, hidden && struck]}>

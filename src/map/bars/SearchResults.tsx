@@ -1,10 +1,11 @@
 import { useEffectEvent, useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ActivityIndicator, Animated, StyleSheet, Text, View } from 'react-native';
+import { Animated, StyleSheet, Text, View } from 'react-native';
 import { QM_GRAYSCALE_3, QM_WHITE, SEARCH_ICON_COLOR, SEARCH_MARKER } from '../../core/colors';
 import { GEOCODER_RESPONSES, type GeocodeResult, type SearchError } from '../../data/drawings/geocoder';
 import { marker } from '../../icons/marker';
 import { SnapScroll, type SnapScrollHandle } from '../../platform/snapScroll';
+import { Spinner } from '../../ui/Spinner';
 import { centeredRow, font, textBaseSize } from '../../ui/styles';
 import { SvgUri } from '../../ui/SvgUri';
 import { Touch } from '../../ui/Touch';
@@ -20,7 +21,7 @@ export type SearchResultsProps = {
 /** What an address search has found, or why it has found nothing. */
 export const SearchResults = ({ searching, searchResults, searchError, onPanToSearchMarker }: SearchResultsProps) => {
   const { t } = useTranslation();
-  if (searching) return <ActivityIndicator aria-label={t('common:actions:searching')} size="large" color="white" style={styles.wait} />;
+  if (searching) return <Spinner accessibilityLabel={t('common:actions:searching')} color="white" style={styles.wait} />;
   if (searchError) {
     const text = GEOCODER_RESPONSES[searchError.key ?? ''];
     return (

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ActivityIndicator, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { MODAL_BACKGROUND, PTT_BUTTON } from '../../core/colors';
 import { addPttButton } from '../../data/pushToTalk/devices';
 import { BluetoothManager, ButtonDiscoveryState } from '../../platform/bluetooth';
@@ -12,6 +12,7 @@ import { ClearOfTalk } from '../../ui/ClearOfTalk';
 import { ModalWindow } from '../../ui/ModalWindow';
 import { PushButton } from '../../ui/PushButton';
 import { ScreenHeader } from '../../ui/ScreenHeader';
+import { Spinner } from '../../ui/Spinner';
 import { font, fontColor, textBaseSize } from '../../ui/styles';
 import { useIsAcross } from '../../ui/useIsAcross';
 
@@ -71,7 +72,7 @@ export const Discovery = ({ address, onDiscovery }: { address: string; onDiscove
               <Text style={styles.text}>{t('ptt:discovery:msg:config')}</Text>
               <Text style={styles.text}>{t('ptt:discovery:msg:info')}</Text>
               {state === Unknown ? (
-                <ActivityIndicator size="large" color="#fff" style={styles.indicator} />
+                <Spinner color="#fff" style={styles.indicator} />
               ) : (
                 <View style={[styles.indicator, styles.ring, { backgroundColor: color }]} />
               )}

@@ -1,12 +1,13 @@
 import { useState, type Ref } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { QM_LIGHT_GREEN } from '../../core/colors';
 import { noop } from '../../core/utils';
 import { MediaMimeTypes } from '../../data/files/mediaTypes';
 import { Files } from '../../platform/files';
 import { Player, type LoadReport, type PlayerHandle } from '../../platform/player';
 import { useSelect } from '../../store/hooks';
+import { Spinner } from '../Spinner';
 import { absMiddle, cover } from '../styles';
 import { useStoredFile } from './useStoredFile';
 import { ViewerNotification } from './ViewerNotification';
@@ -78,7 +79,7 @@ export const MediaPlayer = ({ ref, jid, paused = false, sound = true, controls =
       {failure && <Failure isVideo={isVideo} reason={failure} />}
       {!url && !failure && (
         <View style={[cover, absMiddle]}>
-          <ActivityIndicator size="large" color={QM_LIGHT_GREEN} />
+          <Spinner color={QM_LIGHT_GREEN} />
         </View>
       )}
     </View>

@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ActivityIndicator, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { QM_LIGHT_GREEN } from '../../core/colors';
 import { pickBy } from '../../core/utils';
 import { nextForAll, type AffiliationRule, type Affiliations, type RosterKind } from '../../data/sets/rosterRules';
@@ -10,6 +10,7 @@ import { CommonIcons } from '../../icons/common';
 import { state } from '../../store/access';
 import { useBackKey } from '../backKey';
 import { IconButton } from '../IconButton';
+import { Spinner } from '../Spinner';
 import { spinner } from '../styles';
 import { affiliationName } from './affiliationName';
 import { ListInteractions } from './ListInteractions';
@@ -109,7 +110,7 @@ export const AddUsers = ({ type, groupJid, members, depts, onChangeAffiliation, 
         onChangeAffiliation={onChangeAffiliation}
         footerMessage={count}
       />
-      {loading && <ActivityIndicator {...spinner({ height })} />}
+      {loading && <Spinner {...spinner({ height })} />}
     </View>
   );
 };

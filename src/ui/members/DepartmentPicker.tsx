@@ -1,9 +1,10 @@
 import { useState, type ComponentProps, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { QM_GREEN } from '../../core/colors';
 import { CommonIcons } from '../../icons/common';
 import { IconButton } from '../IconButton';
+import { Spinner } from '../Spinner';
 import { centeredRow } from '../styles';
 import { DepartmentSelector } from './DepartmentSelector';
 import { PickerHeader } from './PickerFrame';
@@ -39,7 +40,7 @@ export const DepartmentPicker = (properties: Properties) => {
       <View style={styles.footer}>
         {children}
         {loading ? (
-          <ActivityIndicator color={QM_GREEN} style={styles.confirm} />
+          <Spinner size="small" color={QM_GREEN} style={styles.confirm} />
         ) : (
           <IconButton
             svgFunction={CommonIcons.confirmIcon(isEmpty ? '#ccc' : QM_GREEN)}

@@ -1,9 +1,10 @@
 import { useImperativeHandle, useMemo, useState, type Ref } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ActivityIndicator, FlatList, StyleSheet, View } from 'react-native';
+import { FlatList, StyleSheet, View } from 'react-native';
 import { QM_GREEN } from '../../core/colors';
 import type { DepartmentRights } from '../../data/sets/departments';
 import { Inputs } from '../Inputs';
+import { Spinner } from '../Spinner';
 import { absMiddle, centeredRow } from '../styles';
 import { Touch } from '../Touch';
 import { Checkbox, DepartmentName, DepartmentTreeRow, RadioButton } from './DepartmentTreeRow';
@@ -119,7 +120,7 @@ export const DepartmentSelector = (properties: Properties) => {
         />
       ) : (
         <View style={absMiddle}>
-          <ActivityIndicator size="large" color={QM_GREEN} />
+          <Spinner color={QM_GREEN} />
         </View>
       )}
     </View>

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { QM_GREEN } from '../../core/colors';
 import { flashMessage } from '../../core/flashMessage';
 import { getDisplayName } from '../../core/jid';
@@ -11,6 +11,7 @@ import { dispatch, state } from '../../store/access';
 import { useSelect } from '../../store/hooks';
 import { Inputs } from '../Inputs';
 import { PushButton } from '../PushButton';
+import { Spinner } from '../Spinner';
 import { absMiddle } from '../styles';
 import { DepartmentSelectorModal } from './DepartmentSelectorModal';
 import type { ShownDepartment } from './departmentTree';
@@ -127,7 +128,7 @@ const Content = ({ people, ...properties }: Properties & { people: ReturnType<ty
       {options !== 'users' && <ResourceOptions search={search ?? ''} onPress={choose} />}
       {options === 'users' && !members && loading && (
         <View style={absMiddle}>
-          <ActivityIndicator size="large" color={QM_GREEN} />
+          <Spinner color={QM_GREEN} />
         </View>
       )}
       {options === 'users' && (members || !loading) && (
