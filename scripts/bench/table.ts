@@ -34,6 +34,8 @@ const measureScreens = async () => {
     for (const file of files) {
       const { measure } = (await import(join(folder, file))) as { measure: ScreenMeasurement };
       figures.push(...(await measure(frame)));
+      // A page that stays open goes on working, and slows down those after it.
+      await Promise.all(frame.browser.contexts().map((context) => context.close()));
     }
   } finally {
     await frame.close();

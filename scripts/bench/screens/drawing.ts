@@ -87,7 +87,6 @@ export const measure: ScreenMeasurement = async ({ signIn }) => {
     own.push(await drawing(page, map));
     await page.getByRole('button', { name: 'Delete Selection' }).click();
   }
-  await page.context().close();
   const [ms, least] = [longestOf(own), longestOf(bare)];
   const basis = `${TIMES} × the same on a bare canvas`;
   return [{ name: `Longest block while a finger draws a line of ${POINTS} points`, ms, limit: TIMES * least, basis }];

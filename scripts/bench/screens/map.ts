@@ -52,7 +52,6 @@ export const measure: ScreenMeasurement = async ({ server, signIn }) => {
     full.push(await panning(page, map));
   }
   clearInterval(walking);
-  await page.context().close();
   const basis = `a frame of an empty map / ${KEPT}`;
   return [
     {

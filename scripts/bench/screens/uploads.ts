@@ -31,6 +31,5 @@ export const measure: ScreenMeasurement = async ({ browser, server }) => {
     ];
   } finally {
     sent.remove();
-    await context.close();
   }
 };
