@@ -59,7 +59,7 @@ const KINDS: Record<string, (number: number) => string> = {
 const IN_BURSTS = ['message', 'file', 'drawing', 'position'];
 
 /** All selectors of the state. No screen reads as many, so the figures are worse than what a phone feels. */
-const { getFiles, setByJid, ...ofState } = selectors;
+const { getFiles, setByJid, setByNodeId, ...ofState } = selectors;
 const readAll = () => Object.values<(state: State) => unknown>(ofState).forEach((select) => select(getState()));
 
 /** From the texts that the socket brings into the store of a large organisation. */
@@ -100,8 +100,7 @@ export const pushes: Measurement = (answers) => {
   };
   const single = Object.entries(KINDS).map(([kind, write]): Figure => {
     const ms = median(repeat(() => time(show, () => write(++last)), 99));
-    // A changed user is looked for in every roster and on every map, which may take longer.
-    return { name: `One pushed ${kind}, stored and read by every selector`, ms, limit: kind === 'user' ? 20 : 5 };
+    return { name: `One pushed ${kind}, stored and read by every selector`, ms, limit: 5 };
   });
   return [...bursts, ...single];
 };

@@ -50,7 +50,7 @@ const start: State = {
 
 test('a screen draws again only when something that it shows has changed', () => {
   const read = { ...selectors } as unknown as Record<string, (state: State) => unknown>;
-  const names = Object.keys(read).filter((name) => !['getFiles', 'setByJid'].includes(name));
+  const names = Object.keys(read).filter((name) => !['getFiles', 'setByJid', 'setByNodeId'].includes(name));
   const changedBy = (change: Partial<State>) => {
     const before = names.map((name) => read[name](start));
     return names.filter((name, index) => read[name]({ ...start, ...change }) !== before[index]);

@@ -9,7 +9,7 @@ import { sortFiles } from '../data/files/ordering';
 import { activeIncidentResourcesNode, indexedObjects, selectFilesNodeId } from '../data/files/selectors';
 import type { NodeId } from '../data/files/types';
 import { holds } from '../data/rights/mayDo';
-import { setByJid, setsByNodeId } from '../data/sets/selectors';
+import { rootJids, setByJid, setByNodeId } from '../data/sets/selectors';
 import type { SetRecord } from '../data/sets/types';
 import { selectSet } from '../data/sets/workspaceSelectors';
 import { ROUTES } from '../data/view/route';
@@ -74,7 +74,7 @@ export const shareFolder = (state: State): OpenFolder => {
   const set = selectSet(state);
   const nodeId = state.fileManagerNav[state.activeGroups[0]]?.[ROUTES.files] ?? selectFilesNodeId(state) ?? 0;
   const node = indexedObjects(state).nodeId.get(nodeId);
-  const isRoot = String(nodeId) === String(set?.rootNodeId) || nodeId in setsByNodeId(state);
+  const isRoot = String(nodeId) === String(set?.rootNodeId) || nodeId in rootJids(state);
   const progress = state.objectsLoading[set?.jid ?? ''];
   const isResources = set?.type === 'incident' || lies(state, node, 'is_incident_shared_files');
   return {
@@ -116,7 +116,7 @@ export const archiveFolder = (state: State): OpenFolder => {
   const roots = archiveRoots(state);
   const node = indexedObjects(state).nodeId.get(nodeId) ?? roots.find((one) => one.nodeId === nodeId);
   const rootNodeId = node?.tree_path.at(-1) ?? 0;
-  const set = setsByNodeId(state)[rootNodeId];
+  const set = setByNodeId(state, rootNodeId);
   const rows = nodeId === 0 ? roots : contentOf(state, listed(nodeId, node));
   const isLoading = (progress: number) =>
     Object.entries(state.objectsLoading).some(([key, at]) => key.endsWith(ARCHIVE_KEY) && at === progress);

@@ -1,7 +1,7 @@
 import { getDisplayName } from '../core/jid';
 import type { NodeId } from '../data/files/types';
 import { holds } from '../data/rights/mayDo';
-import { myGroups, setsByNodeId } from '../data/sets/selectors';
+import { myGroups, setByNodeId } from '../data/sets/selectors';
 import groupSort from '../data/sets/sort';
 import type { SetRecord } from '../data/sets/types';
 import { i18n } from '../i18n';
@@ -11,7 +11,7 @@ import type { State } from '../store/access';
 export type Space = { nodeId: NodeId; set: SetRecord; name: string; isArchive: boolean; child?: boolean };
 
 const spaceAt = (state: State, nodeId: NodeId | undefined, child?: boolean): Space[] => {
-  const set = setsByNodeId(state)[nodeId ?? ''];
+  const set = setByNodeId(state, nodeId);
   if (!set || nodeId === undefined) return [];
   const isArchive = String(nodeId) === String(set.archiveNodeId);
   const mine = isArchive ? 'common:labels:myResources' : 'common:labels:myWorkspace';

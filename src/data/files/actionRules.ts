@@ -1,6 +1,6 @@
 import { state } from '../../store/access';
 import { holds } from '../rights/mayDo';
-import { setByJid, setsByNodeId } from '../sets/selectors';
+import { setByJid, setByNodeId } from '../sets/selectors';
 import type { LocalFile } from './fileUtils';
 import { leadsToBin } from './isInBin';
 import { QmObject } from './itemModels';
@@ -37,7 +37,7 @@ export const getActionMeta = (subject: Subject, targetSetJid: string, targetNode
   const lender = source.shared_by_info?.object_owner;
 
   const sourceRoot = sourcePath.at(-1);
-  const sourceSet = setsByNodeId(all)[sourceRoot ?? ''];
+  const sourceSet = setByNodeId(all, sourceRoot);
   const sourceJid = sourceSet?.jid;
   const sourceContainer = isSame(sourceRoot, sourceSet?.archiveNodeId) ? 'archive' : 'share';
   const targetRoot = target.tree_path?.at(-1) ?? targetNodeId;

@@ -4,7 +4,6 @@ import { pickedAddress } from '../../platform/browserFiles';
 import { toasts } from '../../platform/overlays';
 import { AppStore } from '../../root/store';
 import { fetchFiles } from '../sets/itemQuery';
-import { setsByJid } from '../sets/selectors';
 import { pickBy } from '../../core/utils';
 import { ACTION, type Action } from './actionRules';
 import { chooser } from './chooser';
@@ -22,7 +21,7 @@ beforeAll(async () => {
   server = await startServer();
   const session = await signInApp(server, 'alice');
   await session.connect();
-  dispatch(storeListing(await fetchFiles(pickBy(setsByJid(getState()), (_, jid) => jid === ALPHA || jid === BRAVO))));
+  dispatch(storeListing(await fetchFiles(pickBy(getState().groups, (_, jid) => jid === ALPHA || jid === BRAVO))));
 });
 afterAll(() => server.stop());
 

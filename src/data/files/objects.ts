@@ -4,7 +4,8 @@ import type { State, Thunk } from '../../store/access';
 import { FeatureLayerActions } from '../drawings/featureLayers';
 import { holds } from '../rights/mayDo';
 import { fetchFiles, requestItems, type FileListing } from '../sets/itemQuery';
-import { setByJid, setsByJid, setsByNodeId } from '../sets/selectors';
+import { setByJid, setByNodeId } from '../sets/selectors';
+import type { SetMap } from '../sets/types';
 import { attempt } from '../transfers/failure';
 import { ARCHIVE_KEY, LOAD_ERROR, LOAD_PENDING, LOAD_REQUESTED, setLoadedObjects, setLoadingObjects } from './objectSlices';
 import { FEATURE_LAYER, QM_WEBCAM } from './objectTypes';
@@ -29,7 +30,7 @@ const rightsIn = (state: State, objects: ObjectMap) => {
     return marked.get(node) ?? (known && objects[known.jid]) ?? known;
   };
   const isForm = (type: string) => state.sitrepTypes[type]?.form_type !== 'form-sitrep';
-  return createRights(objectAt, setsByNodeId(state), state.permissions, isForm);
+  return createRights(objectAt, (root) => setByNodeId(state, root), state.permissions, isForm);
 };
 
 const isViewable = (rights: Rights = {}) => 'objects.view_object' in rights;
@@ -162,9 +163,8 @@ export const storeListing =
 
     // What has been deleted since the connection was last lost is missing from the listing.
     const { rootNodeId: places } = indexedObjects(state);
-    const sets = setsByJid(state);
     const unlisted = listed
-      .flatMap((jid) => places.get(sets[jid]?.[archive ? 'archiveNodeId' : 'rootNodeId']) ?? [])
+      .flatMap((jid) => places.get(setByJid(state, jid)?.[archive ? 'archiveNodeId' : 'rootNodeId']) ?? [])
       .filter(({ jid, pending }) => !pending && !(jid in objects));
     const missing = unlisted
       .filter(({ synced = asked }) => synced < asked)
@@ -181,8 +181,11 @@ export const storeListing =
 /** Loads my own archive and those of my site and my department. */
 export const fetchArchiveData = (): Thunk<Promise<void>> => async (dispatch, getState) => {
   const state = getState();
-  const mine = [state.me, state.defaultSite, state.defaultDept];
-  const sets = pickBy(setsByJid(state), (_, jid) => mine.includes(jid) && mayView(state, jid, 'archive'));
+  const sets: SetMap = {};
+  for (const jid of [state.me, state.defaultSite, state.defaultDept]) {
+    const set = setByJid(state, jid);
+    if (set && mayView(state, jid, 'archive')) sets[jid] = set;
+  }
   if (Object.keys(sets).length === 0) return;
 
   const loading = (progress: number) =>

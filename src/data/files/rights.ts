@@ -1,7 +1,7 @@
 import { weakMapMemoize } from 'reselect';
 import { pickBy } from '../../core/utils';
 import type { Permissions } from '../rights/permissions';
-import type { SetMap } from '../sets/types';
+import type { SetRecord } from '../sets/types';
 import type { NodeId, ObjectRecord } from './types';
 
 /** Each right is a key. Objects of the same standing share one record. */
@@ -26,12 +26,12 @@ type Above = { isDeleted: boolean; isResource: boolean; isShared: boolean };
 export const createRights = (
   /** What lies at a node. */
   objectAt: (node: NodeId) => ObjectRecord | undefined,
-  /** Root node → set. */
-  roots: SetMap,
+  /** The set whose container has this root node. */
+  setAt: (root: NodeId) => SetRecord | undefined,
   permissions: Permissions,
   isForm: (sitrepType: string) => boolean,
 ) => {
-  const isArchive = (root?: NodeId | null) => root != null && roots[root]?.archiveNodeId === root;
+  const isArchive = (root?: NodeId | null) => root != null && setAt(root)?.archiveNodeId === root;
 
   // Thousands of files lie in the same few folders.
   const known = new Map<NodeId, Above>();

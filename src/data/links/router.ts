@@ -9,7 +9,7 @@ import type { ObjectEntry } from '../files/objectIndex';
 import { indexedObjects } from '../files/selectors';
 import { toggleActiveGroup } from '../sets/actions';
 import { fetchAffiliations } from '../sets/rosters';
-import { setsByJid } from '../sets/selectors';
+import { setByJid } from '../sets/selectors';
 import type { SetRecord } from '../sets/types';
 import { setRoute } from '../view/navigation';
 import { ROUTES, routeTo } from '../view/route';
@@ -37,7 +37,7 @@ const wholeNumber = (text?: string) => (text && /^\d+$/.test(text) ? Number(text
 
 /** Where a place of an object lies, when I know the set that it belongs to. */
 const locate = (current: State, place?: ObjectEntry): Location | undefined => {
-  const set = place?.rootNodeJid && setsByJid(current)[place.rootNodeJid];
+  const set = place?.rootNodeJid && setByJid(current, place.rootNodeJid);
   if (!set) return undefined;
   const root = place.tree_path[place.tree_path.length - 1];
   return { kind: root === set.archiveNodeId ? 'archive' : 'share', set, nodeId: place.nodeId };
@@ -131,7 +131,7 @@ const openArchive: Handler = (jid, { nodeId }) => {
   if (jid === me) return open(folder);
   const isMine = jid === defaultDept || jid === defaultSite;
   if (!isMine || !permissions[jid]?.archive?.['objects.view_container']) return false;
-  return open(folder ?? setsByJid(state())[jid]?.archiveNodeId);
+  return open(folder ?? setByJid(state(), jid)?.archiveNodeId);
 };
 
 const HANDLERS: Partial<Record<DeepLinkKind, Handler>> = {

@@ -1,5 +1,6 @@
 import { weakMapMemoize } from 'reselect';
 import { bareJid } from '../../core/jid';
+import { mapValues } from '../../core/utils';
 import type { State } from '../../store/access';
 import { createSelector, keepInner } from '../../store/createSelector';
 import type { SetRecord } from '../sets/types';
@@ -13,6 +14,7 @@ export type UserResource = ResourceRecord & {
   isMoving: boolean;
 };
 type Devices = Record<string, UserResource>;
+type Resources = Record<string, ResourceRecord>;
 
 const withDept = weakMapMemoize((user: SetRecord, dept?: SetRecord) => ({ ...user, dept }));
 
@@ -28,21 +30,27 @@ const withUser = weakMapMemoize((resource: ResourceRecord, user: SetRecord, dept
 /** This device. */
 export const myPrimaryResource = ({ me, myResource, resources }: State): ResourceRecord | undefined => resources[`${me}/${myResource}`];
 
-const keepDevices = keepInner<Devices>();
+const keepResources = keepInner<Resources>();
+
+const byOwner = createSelector([(state) => state.resources], (resources) => {
+  const byUser: Record<string, Resources> = {};
+  for (const id of Object.keys(resources)) (byUser[bareJid(id)] ??= {})[id] = resources[id];
+  return keepResources(byUser);
+});
+
+const devicesOf = weakMapMemoize((resources: Resources, user: SetRecord, dept?: SetRecord): Devices =>
+  mapValues(resources, (resource) => withUser(resource, user, dept)),
+);
 
 /** User → full JID → device, of the users that the store knows. */
-export const resourcesByJid = createSelector(
-  [(state) => state.resources, (state) => state.users, (state) => state.depts],
-  (resources, users, depts) => {
-    const byUser: Record<string, Devices> = {};
-    for (const id of Object.keys(resources)) {
-      const jid = bareJid(id);
-      const user = users[jid];
-      if (user) (byUser[jid] ??= {})[id] = withUser(resources[id], user, depts[user.defaultDept ?? '']);
-    }
-    return keepDevices(byUser);
-  },
-);
+export const resourcesByJid = createSelector([byOwner, (state) => state.users, (state) => state.depts], (resources, users, depts) => {
+  const byUser: Record<string, Devices> = {};
+  for (const jid of Object.keys(resources)) {
+    const user = users[jid];
+    if (user) byUser[jid] = devicesOf(resources[jid], user, depts[user.defaultDept ?? '']);
+  }
+  return byUser;
+});
 
 /** The devices to show for the active workspace: in my own all of mine, elsewhere those of its members that are not offline. */
 export const activeGroupResources = createSelector(

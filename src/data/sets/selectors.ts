@@ -1,6 +1,7 @@
 import { mapValues, pickBy } from '../../core/utils';
 import type { State } from '../../store/access';
 import { createSelector, keepInner } from '../../store/createSelector';
+import type { NodeId } from '../files/types';
 import type { SetMap, SetRecord } from './types';
 
 const users = (state: State) => state.users;
@@ -36,29 +37,30 @@ export const groupsByIncidentJid = createSelector([groups], (all) => {
   return keepGroups(byIncident);
 });
 
-const byNode = (node: 'rootNodeId' | 'archiveNodeId') => (all: SetMap) => {
-  const byId: Record<string, SetRecord> = {};
-  for (const set of Object.values(all)) {
-    const id = set[node];
-    if (id) byId[id] = set;
-  }
-  return byId;
-};
+type Container = 'rootNodeId' | 'archiveNodeId';
 
-export const deptsByNodeId = createSelector([depts], byNode('archiveNodeId'));
-export const groupsByNodeId = createSelector([groups], byNode('rootNodeId'));
-export const usersByNodeId = createSelector([users], byNode('rootNodeId'));
-export const incidentsByNodeId = createSelector([incidents], byNode('rootNodeId'));
-export const sitesByNodeId = createSelector([sites], byNode('archiveNodeId'));
-const myArchive = createSelector([(state) => state.users[state.me]], (me) => byNode('archiveNodeId')(me ? { me } : {}));
+/** Root node → JID, of one kind of sets. A set that has only got a new name costs no new map. */
+const rootsOf = (sets: (state: State) => SetMap, container: Container) =>
+  createSelector([createSelector([sets], (all) => mapValues(all, (set) => set[container]))], (nodes) => {
+    const jids: Record<string, string> = {};
+    for (const jid of Object.keys(nodes)) if (nodes[jid]) jids[nodes[jid]] = jid;
+    return jids;
+  });
 
-const byContainer = [deptsByNodeId, groupsByNodeId, usersByNodeId, incidentsByNodeId, sitesByNodeId, myArchive];
+const mine = createSelector([(state) => state.users[state.me]], (user): SetMap => (user ? { [user.jid]: user } : {}));
 
-/** Root node of a container → the set whose files it holds. */
-export const setsByNodeId = createSelector(byContainer, merge);
-
-/** Root node of a container → JID. Each kind apart: a new name in one of them must not cost a walk over all. */
+/** Root node of a container → JID of the set whose files it holds. */
 export const rootJids = createSelector(
-  byContainer.map((sets) => createSelector([sets], (all) => mapValues(all, ({ jid }) => jid))),
+  [
+    rootsOf(depts, 'archiveNodeId'),
+    rootsOf(groups, 'rootNodeId'),
+    rootsOf(users, 'rootNodeId'),
+    rootsOf(incidents, 'rootNodeId'),
+    rootsOf(sites, 'archiveNodeId'),
+    rootsOf(mine, 'archiveNodeId'),
+  ],
   (...maps): Record<string, string> => Object.assign({}, ...maps),
 );
+
+/** The set in whose container all lies that has this root node. */
+export const setByNodeId = (state: State, root?: NodeId) => setByJid(state, rootJids(state)[root ?? '']);

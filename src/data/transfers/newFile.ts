@@ -5,7 +5,7 @@ import { updateObjects } from '../files/objects';
 import { indexedObjects } from '../files/selectors';
 import { updateFiles } from '../files/slices';
 import type { NodeId } from '../files/types';
-import { setsByNodeId } from '../sets/selectors';
+import { rootJids } from '../sets/selectors';
 import { activeWorkspace } from '../sets/workspaceSelectors';
 import { queueUpload } from './queueUpload';
 import { Type } from './uploadBundle';
@@ -27,7 +27,7 @@ export type NewFile = {
 /** The set in whose container a folder lies. */
 export const ownerOf = (node: NodeId | undefined) => {
   const current = state();
-  const known = node && (indexedObjects(current).nodeId.get(node)?.rootNodeJid ?? setsByNodeId(current)[node]?.jid);
+  const known = node && (indexedObjects(current).nodeId.get(node)?.rootNodeJid ?? rootJids(current)[node]);
   return known || (activeWorkspace(current)?.jid ?? current.me);
 };
 
