@@ -17,7 +17,9 @@ export const run = (command: string, args: string[], env: Record<string, string>
 export const buildBundle = async (platform: 'web' | 'android') => {
   // The phone's bundle takes the pages in; the browser's folder is emptied before it is filled.
   if (platform === 'android') await buildPages(platform);
-  await run('expo', ['export', '--platform', platform, '--output-dir', `dist/${platform}`]);
+  // The tests run the phone's script in an engine that has no use for bytecode, and name the lines where something fails.
+  const readable = platform === 'android' ? ['--no-bytecode', '--no-minify'] : [];
+  await run('expo', ['export', '--platform', platform, '--output-dir', `dist/${platform}`, ...readable]);
   if (platform === 'android') return;
   await postponeSharedScript('dist/web/index.html');
   await splitMainScript('dist/web');

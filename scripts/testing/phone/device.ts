@@ -1,0 +1,78 @@
+import { mkdirSync, mkdtempSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { pathToFileURL } from 'node:url';
+import { createListeners } from '../../../src/platform/subscription';
+
+export type Grant = 'granted' | 'denied' | 'never_ask_again';
+
+export interface ShownNotification {
+  title: string;
+  text: string;
+  channel?: string;
+}
+
+/** What a phone is and keeps, whether the app runs or not. A test plays the rest of the world by changing it. */
+export const createDevice = () => {
+  const home = mkdtempSync(join(tmpdir(), 'phone-'));
+  const folder = (name: string) => {
+    mkdirSync(join(home, name));
+    return `${pathToFileURL(join(home, name)).href}/`;
+  };
+  const network = createListeners<void>();
+  const grants = new Map<string, Grant>();
+
+  return {
+    home,
+    documents: folder('files'),
+    caches: folder('cache'),
+    secrets: new Map<string, string>(),
+    cookies: new Map<string, Map<string, string>>(),
+    /** The key with which each database began. */
+    databaseKeys: new Map<string, string>(),
+    /** What other apps keep, by the addresses that they give for it. */
+    shared: new Map<string, string>(),
+    /** The link that opens the app. */
+    link: null as string | null,
+    clipboard: '',
+    /** Who keeps the screen on. */
+    wakeLocks: new Set<string>(),
+    toasts: [] as string[],
+    notifications: new Map<string, ShownNotification>(),
+    language: 'en-US',
+    /** How the app has set the direction of its texts: the system keeps it. */
+    direction: { allowsRtl: true, forcesRtl: false },
+    window: { width: 412, height: 915 },
+    /** The alarm of the app's own module sounds. */
+    isAlarming: false,
+    isInCall: false,
+    moves: createListeners<void>(),
+    /** Who has asked to be told of each position; the system keeps them when the app has ended. */
+    positionTasks: new Set<string>(),
+    position: { latitude: 53.54, longitude: 9.97, accuracy: 5 },
+    /** No room is left for anything. */
+    isFull: false,
+
+    isOnline: true,
+    network,
+    setOnline(online: boolean) {
+      this.isOnline = online;
+      network.emit();
+    },
+
+    /** The app may use as much of the battery as it likes. */
+    isUnrestricted: false,
+    grants,
+    /** What the person does not allow, though the app asks. */
+    refuses: new Set<string>(),
+    /** The system's question. Who has refused twice is not asked again. */
+    ask(permission: string): Grant {
+      const known = grants.get(permission);
+      const refused = known === 'denied' ? 'never_ask_again' : 'denied';
+      const answer = known === 'granted' || known === 'never_ask_again' ? known : this.refuses.has(permission) ? refused : 'granted';
+      grants.set(permission, answer);
+      return answer;
+    },
+  };
+};
+export type Device = ReturnType<typeof createDevice>;

@@ -1,0 +1,25 @@
+import type { App } from '../app';
+import type { StandIn } from '../expoBridge';
+
+/** The app's own module, see `modules/background`. */
+export const background = ({ device, activity, tasks, ended }: App): Record<string, StandIn> => {
+  const stop = () => void device.notifications.delete('service');
+  ended.add(() => {
+    stop();
+    device.isAlarming = false;
+  });
+  return {
+    Background: {
+      start: (title: string, text: string) => {
+        if (!activity.isSeen())
+          throw new Error('startForegroundService() not allowed due to mAllowStartForeground false: service app.quelmira.client');
+        device.notifications.set('service', { title, text, channel: 'background' });
+        tasks.start('QMServiceJS', stop);
+      },
+      stop,
+      stopPositions: () => device.positionTasks.clear(),
+      startAlarm: () => void (device.isAlarming = true),
+      stopAlarm: () => void (device.isAlarming = false),
+    },
+  };
+};

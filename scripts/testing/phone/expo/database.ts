@@ -1,0 +1,124 @@
+import { existsSync, mkdirSync, rmSync } from 'node:fs';
+import { dirname } from 'node:path';
+import { Database, type QueryResult, type Statement } from 'node-sqlite3-wasm';
+import type { App } from '../app';
+import type { StandIn } from '../expoBridge';
+
+type Value = string | number | boolean | Uint8Array | null;
+
+const WRITES = /^\s*(insert|update|replace|create|delete|drop)/i;
+
+/** SQLite on files, without a cipher: it only remembers with which key each file began. */
+export const database = ({ device, ended }: App): Record<string, StandIn> => {
+  const open = new Map<string, { db: Database; users: number }>();
+  ended.add(() => open.forEach(({ db }) => db.close()));
+
+  const work = <T>(source: string, run: () => T): T => {
+    if (device.isFull && WRITES.test(source)) throw new Error('Error code 13: database or disk is full');
+    try {
+      return run();
+    } catch (error) {
+      throw new Error(`Error code 1: ${(error as Error).message}`);
+    }
+  };
+
+  class NativeDatabase {
+    private isClosed = false;
+    constructor(readonly path: string) {
+      mkdirSync(dirname(path), { recursive: true });
+      const known = open.get(path);
+      if (known) known.users++;
+      else open.set(path, { db: new Database(path), users: 1 });
+    }
+    get db() {
+      if (this.isClosed) throw new Error('Access to closed resource');
+      return open.get(this.path)!.db;
+    }
+    initAsync() {}
+    initSync() {}
+    isInTransactionAsync() {
+      return this.db.inTransaction;
+    }
+    closeAsync() {
+      const { db } = this;
+      this.isClosed = true;
+      const entry = open.get(this.path)!;
+      if (--entry.users > 0) return;
+      db.close();
+      open.delete(this.path);
+    }
+    execAsync(source: string) {
+      const [, key] = /PRAGMA key = "([^"]+)"/.exec(source) ?? [];
+      if (key && device.databaseKeys.get(this.path) !== key) {
+        if (device.databaseKeys.has(this.path)) throw new Error('Error code 26: file is not a database');
+        device.databaseKeys.set(this.path, key);
+      }
+      work(source, () => this.db.exec(source));
+    }
+    prepareAsync(statement: NativeStatement, source: string) {
+      const known = source === 'PRAGMA cipher_version' ? "SELECT '4.6' AS cipher_version" : source;
+      statement.prepare(
+        known,
+        work(source, () => this.db.prepare(known)),
+      );
+    }
+  }
+
+  class NativeStatement {
+    private source = '';
+    private statement?: Statement;
+    private rows?: IterableIterator<QueryResult>;
+    private columns: string[] = [];
+
+    prepare(source: string, statement: Statement) {
+      this.source = source;
+      this.statement = statement;
+    }
+    private next() {
+      const { value } = work(this.source, () => this.rows!.next());
+      if (!value) return null;
+      this.columns = Object.keys(value);
+      return Object.values(value);
+    }
+    runAsync({ db }: NativeDatabase, values: Record<string, Value>, bytes: Record<string, Value>, isArray: boolean) {
+      const bound = { ...values, ...bytes };
+      this.rows = this.statement!.iterate(isArray ? Object.keys(bound).map((_, index) => bound[index]) : bound);
+      const firstRowValues = this.next() ?? [];
+      const { id, changes } = db.get('SELECT last_insert_rowid() AS id, changes() AS changes') as Record<string, number>;
+      return { lastInsertRowId: id, changes, firstRowValues };
+    }
+    stepAsync() {
+      return this.next();
+    }
+    getAllAsync() {
+      const rows = [];
+      for (let row = this.next(); row; row = this.next()) rows.push(row);
+      return rows;
+    }
+    resetAsync() {
+      this.rows = undefined;
+    }
+    getColumnNamesAsync() {
+      return this.columns;
+    }
+    finalizeAsync() {
+      this.statement!.finalize();
+    }
+  }
+
+  return {
+    ExpoSQLite: {
+      defaultDatabaseDirectory: `${device.home}/files/SQLite`,
+      bundledExtensions: {},
+      NativeDatabase,
+      NativeStatement,
+      ensureDatabasePathExistsAsync: (path: string) => void mkdirSync(dirname(path), { recursive: true }),
+      deleteDatabaseAsync: (path: string) => {
+        if (open.has(path)) throw new Error(`Unable to delete database '${path}' that is currently open. Close it prior to deletion.`);
+        if (!existsSync(path)) throw new Error(`Database '${path}' not found`);
+        rmSync(path);
+        device.databaseKeys.delete(path);
+      },
+    },
+  };
+};

@@ -1,0 +1,24 @@
+import type { App } from '../app';
+import type { StandIn } from '../expoBridge';
+import { background } from './background';
+import { camera } from './camera';
+import { database } from './database';
+import { facts } from './facts';
+import { files } from './files';
+import { location } from './location';
+import { looks } from './looks';
+import { notifications } from './notifications';
+import { otherApps } from './otherApps';
+
+/** Expo's modules, each after its source. */
+export const expoModules = (app: App): Record<string, StandIn> => ({
+  ...facts(app),
+  ...files(app),
+  ...database(app),
+  ...location(app),
+  ...notifications(app),
+  ...background(app),
+  ...looks(app),
+  ...camera(app),
+  ...otherApps(app),
+});
