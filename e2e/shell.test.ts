@@ -99,7 +99,10 @@ test('the talk button talks while it is held, moves out of the way, and goes whe
   await strip(alice).filter({ hasText: 'On duty' }).waitFor();
 
   const before = (await talk.boundingBox())!;
-  await alice.getByLabel('Move', { exact: true }).hover();
+  const grip = alice.getByLabel('Move', { exact: true });
+  // Whatever lies beside the button otherwise takes its own touches.
+  expect(await grip.boundingBox()).toMatchObject({ width: 48, height: 48 });
+  await grip.hover();
   await alice.mouse.down();
   await alice.mouse.move(200, 300, { steps: 5 });
   await alice.mouse.up();

@@ -14,8 +14,9 @@ const BUTTON_SIZE = 140;
 const DRAG_HANDLE_SIZE = 20;
 /** In lower windows the button reaches the middle, and covers even alerts there: they have to stand on top. */
 export const ROOM_BELOW = 700;
-/** Around the grip; fingers need more than the eye. */
+/** Around the grip; fingers need more than the eye. The round button leaves room for a part of it. */
 const GRIP_AREA = 48;
+const GRIP_OVERLAP = (GRIP_AREA - DRAG_HANDLE_SIZE) / 2;
 
 const COLOURS: Record<number, string> = {
   [CHANNEL_STATE.OPEN]: COLOR.OPEN,
@@ -42,7 +43,7 @@ const ROW_BUTTONS = 64;
 
 /** In the middle; across, where there is nothing but a middle, at the side. Above the buttons of a tab. */
 const startingPlace = (width: number, height: number, footer: number) =>
-  width > height ? { end: ROW_BUTTONS, bottom: 60 } : { start: width / 2 - BUTTON_SIZE / 2 - GRIP_AREA, bottom: footer };
+  width > height ? { end: ROW_BUTTONS, bottom: 60 } : { start: width / 2 - BUTTON_SIZE / 2 - GRIP_AREA + GRIP_OVERLAP, bottom: footer };
 
 /** Talks while it is held; the grip beside it moves it out of the way. */
 export const FloatButton = ({ onPressIn, onPressOut }: { onPressIn: () => void; onPressOut: () => void }) => {
@@ -101,7 +102,7 @@ const raised = { backgroundColor: '#FFFFFFCC', boxShadow: '-3px 2px 5px rgba(0,0
 
 const styles = StyleSheet.create({
   row: { position: 'absolute', zIndex: 1000, flexDirection: 'row' },
-  gripArea: { alignItems: 'flex-end', width: GRIP_AREA, paddingBottom: 40 },
+  gripArea: { zIndex: 1, alignItems: 'center', justifyContent: 'center', width: GRIP_AREA, height: GRIP_AREA, marginEnd: -GRIP_OVERLAP },
   grip: { ...raised, borderRadius: 4 },
   button: { ...raised, width: BUTTON_SIZE, height: BUTTON_SIZE, borderRadius: BUTTON_SIZE / 2 },
   // The button is round, its picture is not: what shows beside it can be touched.
