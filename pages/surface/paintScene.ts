@@ -138,7 +138,7 @@ const FORCED = 9;
 /** Where the name of a drawing stands: at its end, or at the upper left corner of what it encloses. */
 const labelPlace = ({ type, parts, radius }: Item): Position => {
   const geometry =
-    type === 'circle'
+    radius !== undefined
       ? { type: 'Circle', coordinates: parts[0][0], radius }
       : { type: parts[0].length > 1 ? 'LineString' : 'Point', coordinates: parts[0].length > 1 ? parts[0] : parts[0][0] };
   return mapStyleHelpers.getPointGeometry(type, geometry).coordinates;

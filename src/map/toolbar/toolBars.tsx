@@ -5,7 +5,7 @@ import { useSelect } from '../../store/hooks';
 import { copyToClipboard } from '../../ui/copyToClipboard';
 import { DrawToolOptions } from '../bars/DrawToolOptions';
 import { IconModal } from '../bars/IconModal';
-import { AddressActions, CoordHeader, MeasureHeader } from '../bars/toolHeaders';
+import { AddressActions, MeasureHeader } from '../bars/toolHeaders';
 import { handleAccept, handlePlaceIcon, handleUndo } from './drawingTools';
 import type { ToolbarModule } from './modules';
 import { getDirections, placeOf } from './people';
@@ -67,6 +67,6 @@ const letGo = (toolbar: Toolbar) => {
 const forDrawing = <Value,>(value: Value) => mapValues(KINDS, () => value);
 
 export const toolBars: ToolbarModule = {
-  bars: { ...forDrawing(DrawingBar), [ICON]: IconBar, [COORD]: CoordHeader, [MEASURE]: MeasureHeader, [NAVIGATION]: PlaceBar },
+  bars: { ...forDrawing(DrawingBar), [ICON]: IconBar, [MEASURE]: MeasureHeader, [NAVIGATION]: PlaceBar },
   leave: { ...forDrawing(putAway), [COORD]: putAway, [NAVIGATION]: letGo },
 };
