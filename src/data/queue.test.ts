@@ -1,6 +1,6 @@
 import { until } from '../../scripts/testing/appSession';
 import { startServer, type Colleague, type TestServer } from '../../scripts/testing/server';
-import type { Message as ChatMessage } from './chat/message';
+import type { Message as ChatMessage, MessageRecord } from './chat/message';
 
 const GROUP = 'g1@group.localhost';
 const ALICE = 'alice@localhost';
@@ -42,6 +42,8 @@ const startApp = async (account = 'alice') => {
     ...jest.requireActual<typeof import('./sets/membership')>('./sets/membership'),
     ...jest.requireActual<typeof import('./sets/profile')>('./sets/profile'),
     ...jest.requireActual<typeof import('../platform/overlays')>('../platform/overlays'),
+    ...jest.requireActual<typeof import('../platform/files')>('../platform/files'),
+    ...jest.requireActual<typeof import('../core/loginNumber')>('../core/loginNumber'),
     LocalDatabase,
     getState,
     dispatch,
@@ -254,26 +256,69 @@ test('a message waits once the device has noted it down; when it cannot, its wri
   expect(await bodies(1)).toEqual(['Hose is out']);
 });
 
-test('a message whose answer is lost is not sent twice, also after a restart, and neither is its equal of the same second', async () => {
+test.each([
+  ['nothing', 0],
+  ['401', 401],
+  ['500', 500],
+  ['502', 502],
+])('a message whose answer is lost is not sent twice when the history answers %s, and neither is its equal', async (_, status) => {
+  const text = `Copy that ${status}`;
   const app = await startApp();
   const loseAnswer = () => server.control('spoil', { path: '/api/groups/chat/set', isLost: true });
   await loseAnswer();
-  for (const body of ['Copy that', 'Copy that']) app.dispatch(app.sendMessage(GROUP, app.message(body)));
-  await until(async () => (await bodies(1))[0] === 'Copy that');
+  for (const body of [text, text]) app.dispatch(app.sendMessage(GROUP, app.message(body)));
+  await until(async () => (await bodies(1))[0] === text);
 
   const restarted = await startApp();
   // A log-in that broke off has brought the first one already.
   restarted.dispatch(restarted.addChatMessages(GROUP, restarted.readHistory(undefined, await history(GROUP, 1))));
   await restarted.dispatch(restarted.showQueuedMessages());
-  expect(restarted.shown()).toEqual(['Copy that', 'Copy that?', 'Copy that?']);
+  expect(restarted.shown()).toEqual([text, `${text}?`, `${text}?`]);
   // Nor does it go out again because the look at the history fails.
-  await server.control('spoil', { path: '/api/requestItems', status: 502 });
+  await server.control('spoil', { path: '/api/requestItems', status });
   restarted.processOfflineQueue(() => true);
   await until(() => restarted.shown().length === 2);
   await loseAnswer();
   await restarted.isDone();
-  expect(restarted.shown()).toEqual(['Copy that', 'Copy that']);
-  expect((await bodies(3)).filter((body: string) => body === 'Copy that')).toHaveLength(2);
+  expect(restarted.shown()).toEqual([text, text]);
+  expect((await bodies(3)).filter((body: string) => body === text)).toHaveLength(2);
+});
+
+const photo = () => ({ uid: 'roof', uri: 'roof.jpg', name: 'roof.jpg', copy: 'roof.jpg', unpublished: true });
+const report = { jid: 'local', id: 'local', name: 'Roof', type: 'application/x-vnd.ostrevan.sr', data: { text: 'Smoke' } };
+const shape = { geometry: { type: 'Point', coordinates: [4.9, 52.3] }, properties: { type: 'text', label: 'Hose' } };
+
+test.each<[type: string, isDone: boolean, request: (message: MessageRecord) => object]>([
+  ['message', false, (message) => ({ message })],
+  ['publish', false, () => ({ publish: { object: { name: 'roof.jpg', type: 'image/jpeg', uri: 'f/gone.jpg', setJid: GROUP } } })],
+  ['sitrep', false, () => ({ setOpts: { set: GROUP, container: 'share' }, sitrep: report })],
+  ['sitrep-update', false, () => ({ sitrep: { ...report, files_added: [photo()] } })],
+  // These ask only once: the answer is noted.
+  ['feature', true, () => ({ jid: map, geoJson: { id: 'hose', ...shape } })],
+  ['feature-delete', true, () => ({ jid: map, featureId: 'hose' })],
+  ['profile-update', true, () => ({ data: { jid: ALICE, props: { notes: 'Out' } } })],
+])('of a %s nothing more is sent once its log-in is over', async (type, isDone, request) => {
+  const app = await startApp();
+  await app.Files.write('roof.jpg', new Uint8Array(3));
+  const fetched = globalThis.fetch;
+  let answer = () => {};
+  const requests = jest.spyOn(globalThis, 'fetch').mockImplementation(async (...given) => {
+    await new Promise<void>((resolve) => (answer = resolve));
+    return fetched(...given);
+  });
+  void app.queueRequest({ type, ...request(app.message('Only mine').toObject()), wasTried: true } as any);
+  await until(() => requests.mock.calls.length === 1);
+  app.nextLogin();
+  answer();
+  if (isDone) await app.isDone();
+  else await app.holds(type);
+  expect(requests).toHaveBeenCalledTimes(1);
+  requests.mockRestore();
+  expect((await app.queuedRequests()).every((queued) => queued.request.refusal === undefined)).toBe(true);
+  await app.reviseRequest(
+    () => true,
+    () => undefined,
+  );
 });
 
 test('a drawing that meets an ended session is kept for the next one', async () => {

@@ -12,6 +12,7 @@ import { ROUTES, routeTo } from '../data/view/route';
 import { loadShownData } from '../data/view/shownData';
 import { setLoadingSpinner } from '../data/view/slices';
 import { i18n } from '../i18n';
+import { askAgain } from '../net/question';
 import { CrashReporter } from '../platform/crash';
 import { dispatch, state } from '../store/access';
 import { useSelect } from '../store/hooks';
@@ -71,6 +72,10 @@ const Listing = ({ folder, onOpen }: Properties) => {
     (file: Row) => showRowMenu(file, { container, inRecycleBin, set, onOpen: open, host: { isOpen, show } }),
     [container, inRecycleBin, set, isOpen],
   );
+  const retry = () => {
+    dispatch(loadShownData(folder.route));
+    askAgain();
+  };
   const hasResources = useSelect((state) => !!indexedObjects(state).parentNodeId.get(resources?.nodeId)?.length);
   const header = nodeId === 0 ? null : <Breadcrumb folder={folder} onOpen={onOpen} />;
   // A link may lead to a file: it lies over its folder.
@@ -80,7 +85,7 @@ const Listing = ({ folder, onOpen }: Properties) => {
     <View style={styles.screen}>
       <View style={[styles.fill, folder.isResources && styles.resources]}>
         {folder.loading || folder.hasFailed ? (
-          <Progress failed={folder.hasFailed} onRetry={() => dispatch(loadShownData(folder.route))} />
+          <Progress failed={folder.hasFailed} onRetry={retry} />
         ) : (
           <>
             <FlatListWithFilter

@@ -2,7 +2,7 @@ import { getAllowedFileTypesForQmObject } from '../data/files/fileNames';
 import { FEATURE_LAYER, FOLDER, QM_TEAM_LIST } from '../data/files/objectTypes';
 import { publishObject } from '../data/files/requests';
 import { holds } from '../data/rights/mayDo';
-import { attempt, succeeded } from '../data/transfers/failure';
+import { attempt } from '../data/transfers/failure';
 import { action } from '../data/view/menu';
 import { setRoute } from '../data/view/navigation';
 import { ROUTES, routeTo } from '../data/view/route';
@@ -25,7 +25,7 @@ const askName = (type: string, label: string, folder: OpenFolder, typed = '', er
   const onSubmit = (text: string) => {
     const { set, container, nodeId } = folder;
     const name = text.trim();
-    const publish = () => succeeded(publishObject({ type, name, setJid: set!.jid, containerType: container, parentNode: nodeId }));
+    const publish = () => publishObject({ type, name, setJid: set!.jid, containerType: container, parentNode: nodeId });
     void dispatch(attempt(publish, (reason) => askName(type, label, folder, name, reason)));
     return true;
   };

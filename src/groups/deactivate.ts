@@ -1,23 +1,14 @@
 import { removeGroupFilters, toggleActiveGroup } from '../data/sets/actions';
 import { GroupApi } from '../data/sets/requests';
 import type { SetRecord } from '../data/sets/types';
-import { refusalText } from '../data/transfers/failure';
-import { notice } from '../data/view/notice';
-import { messageOf } from '../net/request';
+import { attempt } from '../data/transfers/failure';
 import type { Thunk } from '../store/access';
 
 /** Deletes or archives a set for everybody. Whoever works in it goes to the own workspace. Tells whether the server has done it. */
 export const deactivate =
   ({ jid, type }: SetRecord, archive: boolean): Thunk<Promise<boolean>> =>
   async (dispatch, getState) => {
-    const reply = await GroupApi.deactivate(type as 'group' | 'incident', jid, archive).catch((error) => ({
-      success: false,
-      reason: messageOf(error),
-    }));
-    if (!reply.success) {
-      dispatch(notice(refusalText(reply)));
-      return false;
-    }
+    if (!(await dispatch(attempt(() => GroupApi.deactivate(type as 'group' | 'incident', jid, archive))))) return false;
     dispatch(removeGroupFilters(jid));
     const { activeGroups, me } = getState();
     if (activeGroups[0] === jid) dispatch(toggleActiveGroup(me));

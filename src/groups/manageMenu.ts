@@ -4,7 +4,6 @@ import { isAsync } from '../data/sets/asyncEndpoints';
 import { setGroupMode } from '../data/sets/actions';
 import { addPendingAction } from '../data/sets/lifecycle';
 import { updateProfile } from '../data/sets/profile';
-import type { Reply } from '../data/sets/requests';
 import { myDepts } from '../data/sets/selectors';
 import { cloneGroupAndWait, convertGroupAndWait, incidentClone, ServerTask } from '../data/sets/serverTasks';
 import type { SetRecord } from '../data/sets/types';
@@ -18,7 +17,7 @@ import { objectIcon } from '../icons/choice';
 import { CommonIcons } from '../icons/common';
 import { FileIcons } from '../icons/files';
 import { MapToolIcons } from '../icons/mapTools';
-import { messageOf, type RequestError } from '../net/request';
+import type { RequestError } from '../net/request';
 import { dispatch, state, type Thunk } from '../store/access';
 import { isOnline } from '../ui/isOnline';
 import { isNotEmpty } from '../ui/validators';
@@ -44,7 +43,8 @@ const setHomeLocation = (set: SetRecord, host: Host) => {
 };
 
 const setColor = ({ jid, color }: SetRecord) => {
-  const onColor = (picked: { color: string }) => void dispatch(updateProfile(jid, { color: picked.color.slice(1) }));
+  const onColor = (picked: { color: string }) =>
+    void dispatch(attempt(() => succeeded(dispatch(updateProfile(jid, { color: picked.color.slice(1) })))));
   dispatch(showModal({ type: 'color', color: `#${color || '0000ff'}`, onColor }));
   return false;
 };
@@ -73,8 +73,8 @@ const rename = (set: SetRecord, host: Host, typed = set.name, error?: string) =>
 
 const convert = ({ jid, name, deptOwner = '' }: SetRecord) =>
   confirmFirst(t('common:contextMenus:convertToIncidentPrompt', { name }), () => {
-    // The incident appears when the server has made it; there is no word about a failure.
-    convertGroupAndWait(deptOwner, jid, isAsync('ConvertGroupToIncident')).catch(() => undefined);
+    // The incident appears when the server has made it.
+    void dispatch(attempt(() => convertGroupAndWait(deptOwner, jid, isAsync('ConvertGroupToIncident'))));
   });
 
 const cloneStructure = ({ jid, name }: SetRecord) => {
@@ -92,18 +92,8 @@ const managedIncidents = () =>
     .filter((incident) => holds(state(), incident.jid, 'incident', 'incidents.manage_incident'))
     .sort((a, b) => naturalSort(a.name ?? '', b.name ?? ''));
 
-/** A failed task of the server is a record, anything else an error. */
-const cloneFailure = (failure: Reply & { result?: Reply }) => {
-  const text = failure instanceof Error ? messageOf(failure) : failure?.reason || failure?.result?.reason;
-  if (!text) return refusalText();
-  return failure instanceof Error ? `Error: ${text}` : text;
-};
-
 const cloneToIncident = ({ jid, name }: SetRecord, incidents: SetRecord[]) => {
-  const clone =
-    (incident: SetRecord): Thunk<Promise<unknown>> =>
-    (dispatch) =>
-      cloneGroupAndWait(incident.jid, jid, isAsync('CopyGroupToIncident')).catch((failure) => dispatch(notice(cloneFailure(failure))));
+  const clone = (incident: SetRecord) => attempt(() => cloneGroupAndWait(incident.jid, jid, isAsync('CopyGroupToIncident')));
   const options = incidents.map((incident) => {
     const question = t('groupManager:selectModal:confirmPrompt', { group: name, incident: incident.name });
     const ask = () => confirmFirst(question, () => void dispatch(clone(incident)));

@@ -13,5 +13,5 @@ export const changeMyPlace = async (set: SetRecord, places: Omit<AffiliationEntr
   const answersLater = isAsync(kind === 'incident' ? 'IncidentAffils' : 'GroupAffils');
   const reply = await updateAffiliatesAndWait(kind, entries, transfersManager, answersLater);
   const { success, not_permitted_users: refused, reason } = reply;
-  if (refused ? refused.includes(me) : !success) throw new RequestError(reason ?? '', { reason });
+  if (refused ? refused.includes(me) : !success) throw new RequestError('The server did not agree', { status: 200, reason });
 };

@@ -1,7 +1,8 @@
 import { useEffect, useImperativeHandle, useState, type Ref } from 'react';
-import { pauseAfter } from '../core/utils';
+import { noop } from '../core/utils';
 import type { PresentationConfig } from '../data/drawings/mapPresentation';
 import { getCachedWhiteboard, getImage } from '../data/files/imageCache';
+import { untilAnswered } from '../net/question';
 import { state } from '../store/access';
 import { useSelect } from '../store/hooks';
 import { pageGlobals } from './globals';
@@ -29,12 +30,7 @@ const PRESENTATION: PresentationConfig = {
 };
 
 /** What the phone has kept is there without a connection, too. */
-const pictureOf = (jid: string) =>
-  getCachedWhiteboard(jid).catch(async (error) => {
-    const kept = await getImage(jid);
-    if (!kept) throw error;
-    return kept;
-  });
+const pictureOf = async (jid: string) => (await getImage(jid)) ?? getCachedWhiteboard(jid);
 
 export type WhiteboardHandle = { injectScript: (script: string) => void; addIconData: (icons: Record<string, string>) => void };
 
@@ -52,18 +48,13 @@ export const WhiteboardComponent = ({ ref, jid, callBack }: Properties) => {
   useEffect(() => {
     if (!isThere) return undefined;
     let isShown = true;
-    let timer: ReturnType<typeof setTimeout>;
-    const show = (tries = 1) => {
-      const again = () => {
-        if (isShown) timer = setTimeout(show, pauseAfter(tries), tries + 1);
-      };
-      // One lost request must not leave the picture black.
-      pictureOf(jid).then((image) => isShown && run(pageCall('setImageData', image)), again);
-    };
-    show();
+    // One lost request must not leave the picture black.
+    untilAnswered(
+      () => pictureOf(jid),
+      () => isShown,
+    ).then((image) => isShown && run(pageCall('setImageData', image)), noop);
     return () => {
       isShown = false;
-      clearTimeout(timer);
     };
   }, [isThere, jid, run]);
 

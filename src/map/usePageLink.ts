@@ -83,7 +83,7 @@ export const usePageLink = (open: OpenPage, boards: (string | undefined)[], want
 
   const shownBoards = boards.join(' ');
   useEffect(() => {
-    for (const jid of shownBoards.split(' ').filter(Boolean)) void dispatch(getWhiteboard(jid, true));
+    for (const jid of shownBoards.split(' ').filter(Boolean)) void dispatch(getWhiteboard(jid));
   }, [shownBoards, connections]);
 
   // Each open page has a subscription of its own, and gives up only that.

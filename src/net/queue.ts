@@ -3,7 +3,7 @@ import { DatabaseModule } from '../platform/database';
 import { createSerial } from '../platform/serial';
 import { sameLogin } from '../core/loginNumber';
 import { createRunner } from '../core/runner';
-import { pauseAfter } from '../core/utils';
+import { mapValues, pauseAfter } from '../core/utils';
 import { LocalDatabase, type QueueRow } from './database';
 import { isRefusal, RequestError } from './request';
 
@@ -32,7 +32,9 @@ export const CHUNK_SIZE = 1_000_000;
 /** A request that has no answer by then counts as failed, or it would hold up everything behind it. */
 export const ANSWER_TIMEOUT = 60_000;
 
-export type Handler<R = any> = {
+type Requests = Record<string, (...given: any[]) => Promise<any>>;
+
+export type Handler<R = any, Q extends Requests = any> = {
   /** False while its rows cannot go out: others pass them. */
   isReady?: () => boolean;
   /** The conversation or the object: what is written about the same goes out in its order, whatever happens. */
@@ -40,11 +42,16 @@ export type Handler<R = any> = {
   /** Looks at a request before its row is written: gives what the row is to hold, or nothing when another row holds it now. */
   admit?: (request: R) => Promise<R | undefined>;
   /**
+   * All that `process` asks the server for. It gets them back as `ask`: once its log-in is over, they fail before anything is sent,
+   * which would go out in the name of whoever has signed in since.
+   */
+  requests?: Q;
+  /**
    * Completes when the server has it, with the request that takes its place if there is more to do. A refusal (see `isRefusal`)
    * is the end of it, after any other failure it is tried again. `isOurs` tells whether this account's database is still open:
    * nothing may be written into another one.
    */
-  process: (request: R & Marks, isOurs: () => boolean) => Promise<OfflineRequest | void>;
+  process: (request: R & Marks, ask: Q, isOurs: () => boolean) => Promise<OfflineRequest | void>;
   /** Tells the person. The row goes, unless this gives true: then it stays until `reviseRequest`. */
   refused?: (request: R, reason: string) => boolean | void;
   /** The server has it, and its row is gone. */
@@ -145,6 +152,13 @@ const refuse = async (queued: Queued, isOurs: () => boolean, refusal = '') => {
   await settle(queued, isOurs, isKept ? { ...request, type: type as RequestType, refusal } : undefined);
 };
 
+/** The requests of a handler, as long as its log-in lasts. What is on its way by then is not cut off: its answer is still noted. */
+const during = (isSameLogin: () => boolean, requests: Requests = {}) =>
+  mapValues(requests, (request) => async (...given: unknown[]) => {
+    if (!isSameLogin()) throw new RequestError('The log-in is over');
+    return request(...given);
+  });
+
 /** Sends one request. Gives how long to wait before the next, and nothing when there is none. */
 const sendNext = async (areStuck: boolean) => {
   const isOurs = ofThisAccount();
@@ -153,10 +167,8 @@ const sendNext = async (areStuck: boolean) => {
   if (!next) return !areStuck && (await sendRest()) ? SOON : undefined;
   const { key, type, request } = next;
   try {
-    // It would go out in the name of whoever signs in next.
-    if (!isSameLogin()) throw new RequestError('The log-in is over');
     const handler = handlers.get(type);
-    const left = (await handler?.process(request, isOurs)) ?? undefined;
+    const left = (await handler?.process(request, during(isSameLogin, handler.requests), isOurs)) ?? undefined;
     // Even after a log-out: what the server has must not go out again.
     await settle(next, isOurs, left);
     if (!left && isSameLogin()) handler?.done?.(request);

@@ -7,23 +7,36 @@ export const NO_LIMIT = 2 ** 31 - 1;
 export const NO_ANSWER = 'Network request failed';
 
 type TranslationData = Record<string, unknown>;
-type Refusal = { reason?: string; uri?: string; key?: string; translation_data?: TranslationData };
-type Details = { status?: number; reason?: string; uri?: string; key?: string; translationData?: TranslationData };
+/** What the server says of a refusal. */
+type Words = { success?: boolean; reason?: string; uri?: string; key?: string; translation_data?: TranslationData };
+type Details = { status?: number; reason?: string; uri?: string; key?: string; translationData?: TranslationData; body?: object };
 
-/** The one failure of a request; the reason "network" marks one that is worth another try. */
+/** An ended session, a server that is slow and one that is busy: asked again, they may answer otherwise. */
+const PASSING = new Set([401, 408, 429]);
+
+/** The one failure of a request; the reason "network" marks an answer that came from somewhere before the server's own work. */
 export class RequestError extends Error {
+  /** The server would say no however often it is asked; or nobody knows yet what it would say. */
+  readonly outcome: 'refused' | 'unanswered';
   status?: number;
   reason?: string;
   uri?: string;
   key?: string;
   translationData?: TranslationData;
+  /** All that came with a refusal. */
+  body?: object;
 
   constructor(message: string, details: Details = {}) {
     super(message);
     this.name = 'RequestError';
     Object.assign(this, details);
+    const { status = 0, reason } = details;
+    const isRefused = status === 200 ? !!reason : status >= 400 && status < 500 && !PASSING.has(status);
+    this.outcome = isRefused ? 'refused' : 'unanswered';
   }
 }
+
+export const isRefusal = (error: unknown): error is RequestError => error instanceof RequestError && error.outcome === 'refused';
 
 type ResultKind = 'json' | 'text';
 type Fields = Record<string, string | number | boolean | null | undefined>;
@@ -89,7 +102,9 @@ export const fetchBytes = async (url: string): Promise<Uint8Array> => {
   return new Uint8Array(body);
 };
 
-type Words = Refusal & { success?: boolean };
+const signedOut = createListeners<void>();
+/** The server has ended the session, though the socket may live on: nothing can be read or written until the next log-in. */
+export const onSignedOut = signedOut.add;
 
 const readWords = (body: string): Words => {
   try {
@@ -99,25 +114,33 @@ const readWords = (body: string): Words => {
   }
 };
 
-const signedOut = createListeners<void>();
-/** The server has ended the session, though the socket may live on: nothing can be written until the next log-in. */
-export const onSignedOut = signedOut.add;
-
-/** Gives what the server says to a write that it has accepted. Any other answer fails, with its status and the server's reason. */
-export const accepted = <T = any>({ status, body }: { status: number; body: string }): T => {
+const failureOf = (url: string, status: number, body: string) => {
+  if (status >= 500) return new RequestError(url, { status, reason: 'network' });
   const words = readWords(body);
-  if (status === 401) signedOut.emit();
-  if (status === 200 && words.success !== false) return words as T;
-  throw new RequestError(`The server answered with ${status}`, { status, reason: words.reason });
+  const { reason, uri, key, translation_data: translationData } = words;
+  return new RequestError(url, { status, reason, uri, key, translationData, body: words });
 };
 
-/** An ended session, a server that is slow and one that is busy: asked again, they may answer otherwise. */
-const PASSING = new Set([401, 408, 429]);
+/** The body of an answer with status 200, as `understand` reads it. */
+const ask = async <T>(url: string, options: RequestInit, timeout: number | undefined, understand: (body: string) => T) => {
+  try {
+    const { status, body } = await fetchWithTimeout(url, options, timeout);
+    if (status === 401 && options.credentials === 'include') signedOut.emit();
+    if (status !== 200) throw failureOf(url, status, body);
+    return understand(body);
+  } catch (error) {
+    CrashReporter.breadcrumb('Fetch Wrapper Failure', { error: (error as Error).message, reason: (error as RequestError).reason });
+    throw error;
+  }
+};
 
-/** Whether the server will answer just so however often it is asked. Anything else was no answer. */
-export const isRefusal = (error: unknown): error is RequestError => {
-  const { status = 0, reason } = error instanceof RequestError ? error : {};
-  return status === 200 ? !!reason : status >= 400 && status < 500 && !PASSING.has(status);
+/** The page of a hotel's network, say, is no answer, whatever its status. */
+const understood = (body: string, kind: ResultKind) => {
+  try {
+    return read(body, kind);
+  } catch (error) {
+    throw new RequestError((error as Error).message, { status: 200 });
+  }
 };
 
 /** Completes for status 200 alone, and fails for everything else. */
@@ -126,26 +149,25 @@ export const fetchWrapper = async <T = any>(
   options: RequestInit,
   kind: ResultKind = 'json',
   timeout?: number,
-): Promise<{ status: 200; body: T }> => {
-  try {
-    const { status, body } = await fetchWithTimeout(url, options, timeout);
-    if (status >= 500) throw new RequestError(url, { status, reason: 'network' });
-    const content = read(body, kind);
-    if (status === 200) return { status, body: content };
-    const { reason, uri, key, translation_data: translationData }: Refusal = content ?? {};
-    throw new RequestError(url, { status, reason, uri, key, translationData });
-  } catch (error) {
-    CrashReporter.breadcrumb('Fetch Wrapper Failure', { error: (error as Error).message, reason: (error as RequestError).reason });
-    throw error;
-  }
-};
+): Promise<{ status: 200; body: T }> => ({
+  status: 200,
+  body: await ask(url, options, timeout, (body) => understood(body, kind)),
+});
 
-/** The same, where some refusals come as an answer with status 200. */
-export const fetchAccepted = async <T>(url: string, options: RequestInit) => {
-  const { status, body } = await fetchWrapper<(T & Words) | null>(url, options);
-  if (body?.success === false) throw new RequestError(body.reason ?? '', { reason: body.reason });
-  return { status, body: body ?? ({} as T) };
-};
+/** For writes: gives what the server says when it has accepted one. Fails also where it says no with status 200. */
+export const fetchAccepted = <T = object>(url: string, options: RequestInit, timeout?: number): Promise<T & Words> =>
+  ask(url, options, timeout, (body) => {
+    const words = understood(body || '{}', 'json') ?? {};
+    if (words.success === false) throw failureOf(url, 200, body);
+    return words;
+  });
+
+/** For those who read a refusal like any other answer: it fails only when there is neither. */
+export const orRefusal = <T>(answer: Promise<T & Words>): Promise<T & Words> =>
+  answer.catch((error) => {
+    if (isRefusal(error)) return { ...error.body, success: false } as T & Words;
+    throw error;
+  });
 
 /** What a failure says of itself. A refused request has its address for a message. */
 export const messageOf = ({ status, reason, message }: Partial<RequestError>) => {
@@ -155,31 +177,20 @@ export const messageOf = ({ status, reason, message }: Partial<RequestError>) =>
 
 const ANSWERED = new Set([200, 400, 403, 409]);
 
-/** Completes with the status, and with the body of an answer or a refusal, told apart by its field "success". */
-export const fetchAnswer = async <T = any>(
+/** The body of an answer or a refusal, told apart by its field "success"; nothing for any other status, also where nobody has answered. */
+export const fetchApi = async <T = any>(
   url: string,
   options: RequestInit,
   kind: ResultKind = 'json',
   timeout?: number,
-): Promise<{ status: number; body?: T }> => {
-  const reply = await fetchWithTimeout(url, options, timeout).catch(() => {
+): Promise<T | undefined> => {
+  const { status, body } = await fetchWithTimeout(url, options, timeout).catch(() => {
     throw new RequestError(url, { reason: 'network' });
   });
-  const { status } = reply;
-  if (!ANSWERED.has(status)) return { status };
+  if (!ANSWERED.has(status)) return undefined;
   try {
-    return { status, body: read(reply.body, kind) };
+    return read(body, kind);
   } catch {
-    return { status };
+    return undefined;
   }
 };
-
-/** The body alone; nothing for any other status. */
-export const fetchApi = async <T = any>(...request: Parameters<typeof fetchAnswer>): Promise<T | undefined> =>
-  (await fetchAnswer<T>(...request)).body;
-
-/** Too slow, too busy, or not reached by those who stand before the server. */
-const UNREACHED = new Set([408, 429, 502, 503, 504]);
-
-/** Whether a question has not reached the server: then nobody knows yet what it would say. */
-export const isUnanswered = ({ status = 0, reason }: Partial<RequestError>) => reason === 'network' || UNREACHED.has(status);

@@ -26,8 +26,8 @@ const request = (dept: string, { type, name, parentJid }: NewSet) => {
 /** Creates a group or an incident in my department, and gives its JID. */
 export const createSet = async (dispatch: Dispatch, dept: string, set: NewSet): Promise<string> => {
   const reply = await request(dept, set);
-  const record = reply?.result ?? reply?.profile;
-  if (!record?.jid) throw new RequestError(reply?.reason ?? 'No response');
+  const record = reply.result ?? reply.profile;
+  if (!record?.jid) throw new RequestError('The server did not name the new set');
   const { jid } = record;
   dispatch(addSet({ [jid]: record }, set.type));
   dispatch(updateGroupFilters(jid, [jid]));
@@ -38,7 +38,7 @@ export const createSet = async (dispatch: Dispatch, dept: string, set: NewSet): 
 export const saveRoster = async (kind: Kind, jid: string, roster: Affiliations): Promise<string[]> => {
   const waits = isAsync(kind === 'incident' ? 'IncidentAffils' : 'GroupAffils');
   const { success, reason, not_permitted_users: refused } = await updateAffiliatesAndWait(kind, rosterLists(jid, roster), true, waits);
-  if (!success && !refused) throw new RequestError(reason ?? '', { reason });
+  if (!success && !refused) throw new RequestError('The server did not agree', { status: 200, reason });
   return refused ?? [];
 };
 

@@ -24,7 +24,7 @@ let server: TestServer;
 
 const signIn = async (person?: string) => {
   browser.person = person;
-  await dispatch(preLoginCheck());
+  await preLoginCheck();
   const [{ id, issuer, clients }] = getState().settings.oidProviders;
   const { id: clientId, secret: clientSecret, redirectUrl, scopes, usePKCE } = clients[0];
   return auth.get().signIn({ type: 'oidc', providerId: id, config: { issuer, clientId, clientSecret, redirectUrl, scopes, usePKCE } });

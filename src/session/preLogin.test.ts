@@ -1,4 +1,5 @@
 import { startServer, type TestServer } from '../../scripts/testing/server';
+import { nextLogin } from '../core/loginNumber';
 import { setServer, setServers } from '../data/account/actions';
 import { UpgradePolicyState } from '../data/account/upgradePolicy';
 import { AppStore } from '../root/store';
@@ -22,7 +23,7 @@ afterAll(() => server.stop());
 
 test('a server tells which sign-on it offers and which app it wants', async () => {
   await server.control('preLogin', { minimum_required_mobile_version: '999.0.0', appID: '' });
-  await dispatch(preLoginCheck());
+  await preLoginCheck();
   const { settings, upgradePolicy } = getState();
   expect(settings.allowResetPassword).toBe(true);
   expect(settings.oidProviders[0]).toMatchObject({ id: 'oidc1', name: 'Demo ID', issuer: `https://${server.address}/oidc` });
@@ -45,22 +46,29 @@ test('a server tells which sign-on it offers and which app it wants', async () =
 test('an older server wants nothing, and is not offered the sign-on of the last one', async () => {
   dispatch(setServer('2'));
   await server.control('spoil', { path: '/user/pre_login', status: 404 });
-  expect(await dispatch(preLoginCheck())).toBe(true);
+  await preLoginCheck();
   expect(getState()).toMatchObject({
     settings: { allowResetPassword: true, oidProviders: [] },
     upgradePolicy: { state: UpgradePolicyState.VALID },
   });
+});
 
-  await server.control('unreachable', { unreachable: true });
-  expect(await dispatch(preLoginCheck())).toBe(false);
-  await server.control('unreachable', { unreachable: false });
-  expect(getState().settings.allowResetPassword).toBe(false);
+test.each([
+  ['is not reached', 0],
+  ['is too busy', 503],
+])('a server that %s is asked until it answers, also when a log-in begins meanwhile', async (_, status) => {
+  dispatch(setServer('1'));
+  await server.control('spoil', { path: '/user/pre_login', status, times: 1 });
+  const check = preLoginCheck();
+  nextLogin();
+  await check;
+  expect(getState().settings.oidProviders).toHaveLength(1);
 });
 
 test('an answer that comes after another server was chosen is dropped', async () => {
-  dispatch(setServer('1'));
-  const check = dispatch(preLoginCheck());
   dispatch(setServer('2'));
+  const check = preLoginCheck();
+  dispatch(setServer('1'));
   await check;
   expect(getState().settings.oidProviders).toEqual([]);
 });

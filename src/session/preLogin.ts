@@ -1,12 +1,11 @@
 import { AppConfig } from '../core/config';
 import { setSettings } from '../data/account/actions';
 import { NO_POLICY, UpgradePolicyActions } from '../data/account/upgradePolicy';
-import { RequestError } from '../net/request';
+import { untilAnswered } from '../net/question';
+import { isRefusal, RequestError } from '../net/request';
 import { ServerRegistry } from '../net/servers';
-import type { Thunk } from '../store/access';
+import { dispatch } from '../store/access';
 import { AuthApi } from './sessionApi';
-
-const currentAddress = () => ServerRegistry.getServer()?.address;
 
 const getPublicServerSettings = async () => {
   const { allowResetPassword, oidProviders, clientDownload, ...given } = await AuthApi.preLogin();
@@ -31,17 +30,30 @@ const getLegacyPublicServerSettings = async () => {
 
 let checked: string | undefined;
 
-/** Learns how the current server wants to be signed in to. Never fails, and tells whether the server has answered. */
-export const preLoginCheck = (): Thunk<Promise<boolean>> => async (dispatch) => {
-  const address = currentAddress();
-  // The former server's sign-on must not be offered for this one.
-  if (address !== checked) dispatch(setSettings({ oidProviders: [] }));
-  checked = address;
-  let answered = true;
-  const actions = await getPublicServerSettings().catch((error) => {
-    answered = !(error instanceof RequestError) || error.status !== undefined;
+/** Somebody waits at the log-in page: its single sign-ons would be missing for as long. */
+const LONGEST_PAUSE = 5000;
+
+/** A server that does not know the question has answered, too. */
+const ask = async () => {
+  try {
+    return await getPublicServerSettings();
+  } catch (error) {
+    const hasAnswered = !(error instanceof RequestError) || error.status === 200 || isRefusal(error);
+    if (!hasAnswered) throw error;
     return getLegacyPublicServerSettings();
-  });
-  if (currentAddress() === address) actions.forEach((action) => dispatch(action));
-  return answered;
+  }
+};
+
+/** Learns how the current server wants to be signed in to, however long that takes. What a server says of itself belongs to no log-in. */
+export const preLoginCheck = async (isOpen = () => true) => {
+  const address = ServerRegistry.getServer()?.address;
+  // What the former server has said must not count for this one.
+  if (address !== checked) {
+    dispatch(setSettings({ oidProviders: [], allowResetPassword: false }));
+    dispatch(UpgradePolicyActions.updatePolicy(NO_POLICY));
+  }
+  checked = address;
+  const isWanted = () => isOpen() && ServerRegistry.getServer()?.address === address;
+  const actions = await untilAnswered(ask, isWanted, LONGEST_PAUSE).catch(() => []);
+  if (isWanted()) actions.forEach((action) => dispatch(action));
 };

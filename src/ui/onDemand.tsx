@@ -1,8 +1,7 @@
 import { createElement, useLayoutEffect, useSyncExternalStore, type ComponentType } from 'react';
+import { onReturn } from '../net/question';
 import { CrashReporter } from '../platform/crash';
-import { Events } from '../platform/events';
 import { whenIdle } from '../platform/idle';
-import { onNetwork } from '../platform/network';
 import { createListeners } from '../platform/subscription';
 import { Boundary } from './Boundary';
 
@@ -25,16 +24,6 @@ export type Part<Props> = ComponentType<Props> & { fetch: () => Promise<boolean>
 const parts = new Set<Part<any>>();
 /** Nothing stands in for these, since a screen is of use without them too. */
 const details = new Set<Part<any>>();
-
-/** The browser tells about its own network, the session about the way to the server. */
-const onReturn = (retry: () => unknown) => {
-  const network = onNetwork(retry);
-  const session = Events.addListener('connected', (connected) => connected && retry());
-  return () => {
-    network.remove();
-    Events.removeListener(session);
-  };
-};
 
 const Nothing = () => null;
 

@@ -3,6 +3,8 @@ import { Provider } from 'react-redux';
 import { addFeatures } from '../../data/drawings/slices';
 import { WhiteboardApi } from '../../data/drawings/whiteboardApi';
 import { LocalDatabase } from '../../net/database';
+import { RequestError } from '../../net/request';
+import { Events } from '../../platform/events';
 import { AppStore } from '../../root/store';
 import { loginComplete } from '../../session/actions';
 import { ImageAttachment } from './ImageAttachment';
@@ -29,12 +31,15 @@ test('a picture shows all that is drawn on it, also after a single drawing has b
   );
   await waitFor(() => expect(drawn()).toEqual(['new', 'old']));
 
-  get.mockRejectedValue(new Error('No network'));
+  get.mockRejectedValue(new RequestError('No network'));
   await act(async () => {
     dispatch({ type: 'DISCONNECTED' });
     dispatch({ type: 'UNSYNC_STATE' });
   });
   get.mockResolvedValue({ ...board, features: { ...board.features, missed: text('missed') } });
-  await act(async () => void dispatch(loginComplete()));
+  await act(async () => {
+    dispatch(loginComplete());
+    Events.emit('connected', true);
+  });
   await waitFor(() => expect(drawn()).toEqual(['missed', 'new', 'old']));
 });

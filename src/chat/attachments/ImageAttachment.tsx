@@ -1,10 +1,11 @@
 import { useEffect, useState } from 'react';
 import { Image, StyleSheet, View } from 'react-native';
-import { hasConnection } from '../../data/account/slices';
+import { noop } from '../../core/utils';
 import { getWhiteboard } from '../../data/drawings/actions';
 import { annotationSvgs } from '../../data/drawings/selectors';
 import { getCachedWhiteboard } from '../../data/files/imageCache';
 import { FileIcons } from '../../icons/files';
+import { untilAnswered } from '../../net/question';
 import { dispatch } from '../../store/access';
 import { useSelect } from '../../store/hooks';
 import { cover } from '../../ui/styles';
@@ -20,20 +21,21 @@ export const ImageAttachment = ({ jid, file, attachment, sent, hidden, onPress, 
   const drawings = useSelect((state) => annotationSvgs(state)[jid]);
   // The message brings the size of the picture but nothing that is drawn on it, and a push only the one drawing.
   const isLoaded = useSelect(({ whiteboards }) => whiteboards[jid]?.node !== undefined);
-  const isConnected = useSelect(hasConnection);
   const [image, setImage] = useState<string>();
   useEffect(() => {
-    let isShown = true;
     if (!isLoaded) void dispatch(getWhiteboard(jid));
-    getCachedWhiteboard(jid).then(
-      ({ imageBase64 }) => isShown && setImage(imageBase64),
+  }, [jid, isLoaded]);
+  useEffect(() => {
+    let isShown = true;
+    untilAnswered(
+      () => getCachedWhiteboard(jid),
+      () => isShown,
       // The drawings show all the same.
-      () => undefined,
-    );
+    ).then(({ imageBase64 }) => isShown && setImage(imageBase64), noop);
     return () => {
       isShown = false;
     };
-  }, [jid, isLoaded, isConnected]);
+  }, [jid]);
 
   const size = calculateImageThumbnailSize(attachment, mediaWidth());
   return (

@@ -1,5 +1,6 @@
 import { ApiEndpoints } from '../../net/endpoints';
-import { accepted, fetchWithTimeout, fetchWrapper, get, post, withQuery } from '../../net/request';
+import { fetchAccepted, fetchWrapper, get, orRefusal, post, withQuery } from '../../net/request';
+import { noop } from '../../core/utils';
 import { buildEndpoint } from '../../net/servers';
 
 const SENT_AS: Record<string, string> = { prefUnits: 'pref_units', firstName: 'first_name', lastName: 'last_name' };
@@ -9,13 +10,8 @@ const serverNames = (data: object) => Object.fromEntries(Object.entries(data).ma
 const profileFields = (jid: string, data: object) => ({ jid, data: JSON.stringify(serverNames(data)) });
 
 /** Gives the answer, a refusal too, and nothing when there is none: the caller takes that as not done. */
-const ask = async (path: string, fields: Record<string, string>): Promise<any> => {
-  try {
-    return JSON.parse((await fetchWithTimeout(buildEndpoint(path), post(fields))).body);
-  } catch {
-    return undefined;
-  }
-};
+const ask = (path: string, fields: Record<string, string>): Promise<any> =>
+  orRefusal(fetchAccepted(buildEndpoint(path), post(fields))).catch(noop);
 
 export const ProfileApi = {
   /** What the server keeps of this user's settings, so that they follow from device to device. */
@@ -33,6 +29,6 @@ export const ProfileApi = {
 
   /** Completes when the server has accepted it. */
   sendProfile: async (jid: string, data: object, timeout?: number) => {
-    accepted(await fetchWithTimeout(buildEndpoint(ApiEndpoints.PROFILE_UPDATE), post(profileFields(jid, data)), timeout));
+    await fetchAccepted(buildEndpoint(ApiEndpoints.PROFILE_UPDATE), post(profileFields(jid, data)), timeout);
   },
 };

@@ -1,7 +1,7 @@
 import { insist } from '../../core/insist';
 import { sameLogin } from '../../core/loginNumber';
 import { ApiEndpoints } from '../../net/endpoints';
-import { accepted, fetchWithTimeout, isRefusal, post } from '../../net/request';
+import { fetchAccepted, isRefusal, post } from '../../net/request';
 import { buildEndpoint } from '../../net/servers';
 
 /** An older sign of life must not call off the search for somebody who has fallen since. */
@@ -13,8 +13,7 @@ export class LoneWorkerService {
   async checkIn() {
     const [isSame, until] = [sameLogin(), Date.now() + GOOD_FOR];
     const path = buildEndpoint(ApiEndpoints.VIGILANCE_CHECKIN);
-    const attempt = async (signal: AbortSignal) =>
-      void accepted(await fetchWithTimeout(path, post(undefined, { signal }), Math.max(0, until - Date.now())));
+    const attempt = (signal: AbortSignal) => fetchAccepted(path, post(undefined, { signal }), Math.max(0, until - Date.now()));
     await insist({ attempt, isAnswer: isRefusal, isWanted: () => isSame() && Date.now() < until }).catch(() => undefined);
   }
 }

@@ -1,7 +1,7 @@
 import { isUserJid } from '../../core/jid';
-import { isUnanswered, type RequestError } from '../../net/request';
+import { isRefusal } from '../../net/request';
 import { state } from '../../store/access';
-import { requestItems } from '../sets/itemQuery';
+import type { requestItems } from '../sets/itemQuery';
 import { messageVersion, readHistory, requestOf, type MessageRecord } from './message';
 
 const PAGE = 50;
@@ -19,9 +19,9 @@ const isCopyOf = (written: MessageRecord) => {
     fileOf(copy.attachment) === fileOf(attachment);
 };
 
-const readPage = async (conversation: string, before: number): Promise<any[]> => {
+const readPage = async (ask: typeof requestItems, conversation: string, before: number): Promise<any[]> => {
   const term = `chat(number=${PAGE}${before < Infinity ? `,seq=${before}` : ''})`;
-  const { query } = await requestItems({ [conversation]: { [term]: 1 } });
+  const { query } = await ask({ [conversation]: { [term]: 1 } });
   return query?.[conversation]?.[term] ?? [];
 };
 
@@ -29,11 +29,11 @@ const readPage = async (conversation: string, before: number): Promise<any[]> =>
  * The server's copies of a message whose answer was lost: read back to the time at which it was written, and nothing if there are not
  * more than the `earlier` ones that were written alike in the same second.
  */
-const search = async (written: MessageRecord, earlier: number) => {
+const search = async (ask: typeof requestItems, written: MessageRecord, earlier: number) => {
   const copies: any[] = [];
   let before = Infinity;
   for (;;) {
-    const page = await readPage(isUserJid(written.to) ? 'me' : written.to, before);
+    const page = await readPage(ask, isUserJid(written.to) ? 'me' : written.to, before);
     copies.push(...page.filter(isCopyOf(written)));
     if (copies.length > earlier) return readHistory(messageVersion(state()), copies);
     const oldest = Math.min(...page.map(({ id }) => Number(id)));
@@ -42,9 +42,9 @@ const search = async (written: MessageRecord, earlier: number) => {
   }
 };
 
-export const findArrived = (written: MessageRecord, earlier = 0) =>
-  search(written, earlier).catch((error: RequestError) => {
-    if (isUnanswered(error)) throw error;
+export const findArrived = (ask: typeof requestItems, written: MessageRecord, earlier = 0) =>
+  search(ask, written, earlier).catch((error) => {
+    if (!isRefusal(error)) throw error;
     // Who may not read a conversation can still write into it.
     return undefined;
   });

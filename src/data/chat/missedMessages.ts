@@ -1,6 +1,5 @@
-import { createRunner } from '../../core/runner';
 import { sameLogin } from '../../core/loginNumber';
-import { XmppClient } from '../../net/xmpp/client';
+import { untilAnswered } from '../../net/question';
 import { CrashReporter } from '../../platform/crash';
 import { dispatch, state, type State, type Thunk } from '../../store/access';
 import { alarmForMissedCalls, isRecent, recentTime } from '../alerts/alarms';
@@ -12,7 +11,6 @@ import type { Conversation } from './slices';
 /** So many messages of each conversation come with a connect. Each look further back asks for twice as many. */
 const NEWEST = 10;
 const MOST = 100;
-const RETRY = 3000;
 
 /** Messages of a conversation are missing between those that were held and this one. The next page has this `size`. */
 type Gap = { jid: string; before: number; size: number; held: Conversation };
@@ -85,17 +83,13 @@ const readFurther: Thunk<Promise<void>> = async (dispatch, getState) => {
   dispatch(alarmForMissedCalls());
 };
 
-/** Reads back, in all conversations at once, until every gap is closed. A lost connection leaves the rest to the next one. */
-const reader = createRunner(async () => {
-  if (!current() || gaps.length === 0) return undefined;
-  try {
-    await dispatch(readFurther);
-    return 0;
-  } catch (error) {
-    CrashReporter.report(error);
-    return XmppClient.isConnected() ? RETRY : undefined;
-  }
-});
+let reading: symbol | undefined;
 
-/** Goes back beyond what a connect has brought: a call for help may lie there. */
-export const readGaps = () => reader.restart();
+const readAll = async () => {
+  const mine = (reading = Symbol());
+  const isWanted = () => current() && reading === mine;
+  while (gaps.length > 0 && isWanted()) await untilAnswered(() => dispatch(readFurther), isWanted);
+};
+
+/** Reads back, in all conversations at once, until every gap is closed: a call for help may lie beyond what a connect has brought. */
+export const readGaps = () => void readAll().catch(CrashReporter.report);

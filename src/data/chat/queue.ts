@@ -2,11 +2,12 @@ import { flashRefusal } from '../../core/flashMessage';
 import { sameLogin } from '../../core/loginNumber';
 import { i18n } from '../../i18n';
 import { ANSWER_TIMEOUT, OfflineRequestType, registerHandler, type Handler } from '../../net/queue';
-import { accepted, RequestError } from '../../net/request';
+import { RequestError } from '../../net/request';
 import { dispatch } from '../../store/access';
 import { removePlaceholder } from '../files/actions';
 import { findPublished } from '../files/published';
-import { postObject, type PublishRecord, type PublishReply } from '../files/requests';
+import { publishObject, type PublishRecord } from '../files/requests';
+import { requestItems } from '../sets/itemQuery';
 import { flashUploadFailure } from '../transfers/failure';
 import { showRefusedFile } from '../transfers/refusedFiles';
 import { addChatMessages, chatAttachmentError, hideUnsentMessage, refuseMessage } from './actions';
@@ -14,13 +15,17 @@ import { findArrived } from './arrived';
 import type { MessageRecord } from './message';
 import { ChatApi } from './requests';
 
-const messages: Handler<{ message: MessageRecord; earlier?: number }> = {
+const messageRequests = { requestItems, sendMessage: ChatApi.sendMessage };
+const publicationRequests = { requestItems, publishObject };
+
+const messages: Handler<{ message: MessageRecord; earlier?: number }, typeof messageRequests> = {
   about: ({ message }) => message.to,
-  process: async ({ message, earlier, wasTried }) => {
+  requests: messageRequests,
+  process: async ({ message, earlier, wasTried }, ask) => {
     const current = sameLogin();
-    const arrived = wasTried && (await findArrived(message, earlier));
-    if (!current()) throw new RequestError('The next log-in sends it');
-    if (!arrived) return ChatApi.sendMessage(message);
+    const arrived = wasTried && (await findArrived(ask.requestItems, message, earlier));
+    if (!arrived) return ask.sendMessage(message);
+    if (!current()) return undefined;
     dispatch(addChatMessages(message.to, arrived));
     // A log-in that broke off may have brought the server's copy before this one was shown again.
     dispatch(hideUnsentMessage(message));
@@ -33,13 +38,13 @@ const messages: Handler<{ message: MessageRecord; earlier?: number }> = {
 };
 
 /** A message that is written with the object goes out with it as its attachment. */
-const publications: Handler<{ publish: { object: PublishRecord }; message?: MessageRecord }> = {
+const publications: Handler<{ publish: { object: PublishRecord }; message?: MessageRecord }, typeof publicationRequests> = {
   about: ({ publish, message }) => message?.to ?? publish.object.setJid,
-  process: async ({ publish: { object }, message, wasTried }) => {
+  requests: publicationRequests,
+  process: async ({ publish: { object }, message, wasTried }, ask) => {
     const current = sameLogin();
-    const arrived = wasTried && (await findPublished(object));
-    if (!current()) throw new RequestError('The next log-in sends it');
-    const published = arrived || accepted<PublishReply>(await postObject(object, ANSWER_TIMEOUT)).result2?.[0]?.json;
+    const arrived = wasTried && (await findPublished(ask.requestItems, object));
+    const published = arrived || (await ask.publishObject(object, ANSWER_TIMEOUT)).result2?.[0]?.json;
     if (object.placeholder && current()) dispatch(removePlaceholder(object.placeholder));
     const attachment = published?.jid;
     if (!message) return undefined;

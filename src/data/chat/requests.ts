@@ -1,6 +1,6 @@
 import { ApiEndpoints } from '../../net/endpoints';
 import { OfflineRequestType, queueRequest } from '../../net/queue';
-import { accepted, fetchWithTimeout, post, RequestError } from '../../net/request';
+import { fetchAccepted, post, RequestError } from '../../net/request';
 import { buildEndpoint } from '../../net/servers';
 import { requestOf, type MessageRecord } from './message';
 
@@ -14,7 +14,7 @@ export const ChatApi = {
     const file = typeof attachment === 'object' ? attachment?.jid : attachment;
     const fields = { delay, text: body, target: to, broadcast, attachment: file || undefined };
     const headers = { 'Content-Type': 'application/x-www-form-urlencoded' };
-    const reply = await fetchWithTimeout(buildEndpoint(ApiEndpoints.MESSAGING_PUBLISH), post(fields, { headers, signal }), timeout);
-    if (accepted(reply).success !== true) throw new RequestError('The server did not say whether it has the message');
+    const reply = await fetchAccepted(buildEndpoint(ApiEndpoints.MESSAGING_PUBLISH), post(fields, { headers, signal }), timeout);
+    if (reply.success !== true) throw new RequestError('The server did not say whether it has the message');
   },
 };

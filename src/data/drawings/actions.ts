@@ -1,12 +1,14 @@
+import { noop } from '../../core/utils';
 import { without } from '../../core/without';
-import type { Thunk } from '../../store/access';
+import { createLoader } from '../../net/question';
+import { dispatch, type Thunk } from '../../store/access';
 import { endLocationTrail } from '../positions/slices';
 import { isValidLocation, storeLocations } from '../positions/trails';
 import { fetchGroupData } from '../sets/loading';
 import type { AnnotationFeature, FeatureProperties } from './feature';
 import { LayerConfig } from './layers';
 import { updateWhiteboard, type WhiteboardView } from './slices';
-import { beginReload } from './unsent';
+import { askForWhiteboard } from './unsent';
 import { WhiteboardApi } from './whiteboardApi';
 
 /** What people draw and the server keeps; everything else on a map is only shown. */
@@ -14,23 +16,21 @@ export const DrawableFeatureTypes = LayerConfig.ANNOTATION_TYPES;
 
 const isDrawable = ({ properties }: FeatureChange) => DrawableFeatureTypes.has(properties?.type);
 
-export const getWhiteboard =
-  (jid: string, force?: boolean): Thunk<Promise<ReturnType<typeof updateWhiteboard> | undefined>> =>
+const loadWhiteboard =
+  (jid: string): Thunk<Promise<void>> =>
   async (dispatch) => {
-    const { complete, end } = await beginReload(jid);
-    try {
-      const whiteboard = await WhiteboardApi.get(jid);
-      const features = whiteboard?.features && complete(whiteboard.features);
-      const update = updateWhiteboard(jid, features ? { ...whiteboard, features } : whiteboard, force);
-      dispatch(update);
-      return update;
-    } catch {
-      // Without a connection the map keeps what it has; each new connection asks again.
-      return undefined;
-    } finally {
-      end();
-    }
+    const whiteboard = await askForWhiteboard(jid, () => WhiteboardApi.get(jid));
+    if (whiteboard) dispatch(updateWhiteboard(jid, whiteboard, true));
   };
+
+const load = createLoader(([jid]) => dispatch(loadWhiteboard(jid)));
+
+/** Loads a whiteboard with all that is drawn on it. A map without its warnings would pass for the truth, so it is asked for until it is there. */
+export const getWhiteboard =
+  (jid: string): Thunk<Promise<void>> =>
+  () =>
+    // What the server refuses is not to be seen.
+    load([jid]).catch(noop);
 
 /** A drawing, or only those of its parts that have changed. */
 export type FeatureChange = { id: string; geometry?: AnnotationFeature['geometry']; properties?: FeatureProperties };

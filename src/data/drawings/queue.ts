@@ -10,7 +10,7 @@ import { WhiteboardApi } from './whiteboardApi';
 /** The drawing is again what it is for everybody else. */
 const takeBack = (jid: string, id: string, feature?: AnnotationFeature) => {
   noteAnswer(jid, id, false, feature);
-  void dispatch(getWhiteboard(jid, true));
+  void dispatch(getWhiteboard(jid));
 };
 
 const { FEATURE, FEATURE_DELETE } = OfflineRequestType;
@@ -18,7 +18,10 @@ const { FEATURE, FEATURE_DELETE } = OfflineRequestType;
 type Update = { jid: string; geoJson: AnnotationFeature };
 type Deletion = { jid: string; featureId: string };
 
-const features: Handler<Update> = {
+const updateRequests = { update: WhiteboardApi.update };
+const deletionRequests = { deleteFeature: WhiteboardApi.deleteFeature };
+
+const features: Handler<Update, typeof updateRequests> = {
   about: ({ jid, geoJson }) => `${jid} ${geoJson.id}`,
   /** Only the newest state of a drawing goes out: on a slow line others would be shown all that somebody has tried, minutes late. */
   admit: async (update) => {
@@ -30,9 +33,10 @@ const features: Handler<Update> = {
     await changeRequest(last, update);
     return undefined;
   },
-  process: async ({ jid, geoJson }) => {
+  requests: updateRequests,
+  process: async ({ jid, geoJson }, ask) => {
     await knowWhatWaits();
-    await WhiteboardApi.update(jid, geoJson);
+    await ask.update(jid, geoJson);
     noteAnswer(jid, geoJson.id, true, geoJson);
   },
   refused: ({ jid, geoJson }, reason) => {
@@ -41,11 +45,12 @@ const features: Handler<Update> = {
   },
 };
 
-const featureDeletes: Handler<Deletion> = {
+const featureDeletes: Handler<Deletion, typeof deletionRequests> = {
   about: ({ jid, featureId }) => `${jid} ${featureId}`,
-  process: async ({ jid, featureId }) => {
+  requests: deletionRequests,
+  process: async ({ jid, featureId }, ask) => {
     await knowWhatWaits();
-    await WhiteboardApi.deleteFeature(jid, featureId);
+    await ask.deleteFeature(jid, featureId);
     noteAnswer(jid, featureId, true);
   },
   refused: ({ jid, featureId }, reason) => {

@@ -66,16 +66,16 @@ test('what waits for a connection is neither lost, undone nor brought back when 
   draw('changed', 'Mine');
   erase('deleted');
   await drawAsBob('other', 'Bob');
-  await dispatch(getWhiteboard(board, true));
+  await dispatch(getWhiteboard(board));
   expect(labels('new', 'changed', 'deleted', 'other')).toEqual(['Mine', 'Mine', undefined, 'Bob']);
   await send();
-  await dispatch(getWhiteboard(board, true));
+  await dispatch(getWhiteboard(board));
   expect(labels('new', 'changed', 'deleted', 'other')).toEqual(['Mine', 'Mine', undefined, 'Bob']);
 });
 
 test('what has happened since the whiteboard was asked for is newer than the answer', async () => {
   await server.control('spoil', { path: '/api/objects/whiteboard', delay: 700 });
-  const answer = dispatch(getWhiteboard(board, true));
+  const answer = dispatch(getWhiteboard(board));
   await drawAsBob('late', 'Bob');
   await told('late');
   draw('mine', 'Mine');

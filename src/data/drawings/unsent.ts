@@ -1,9 +1,11 @@
 import isEqual from 'lodash/isEqual';
 import { sameLogin } from '../../core/loginNumber';
 import { OfflineRequestType, queuedRequests } from '../../net/queue';
+import { createQuestions } from '../../net/question';
 import { state } from '../../store/access';
 import { Feature, type AnnotationFeature } from './feature';
 import { featureItem } from './featureXml';
+import type { WhiteboardRecord } from './slices';
 
 /** How a drawing was left on this device; without a feature it was deleted. */
 type Change = {
@@ -17,19 +19,16 @@ const keyOf = (jid: string, id: string) => `${jid} ${id}`;
 
 /** The newest change of each drawing, until the server has told it back. */
 let changes = new Map<string, Change>();
-/** Whiteboards that have been asked for: what has changed on them since is newer than the answer. */
-let reloads = new Set<{ jid: string; newer: Set<string> }>();
+/** What changes on a whiteboard, here or by others. */
+const drawings = createQuestions();
 let restored: Promise<void> | undefined;
 let current = sameLogin();
 
 /** Nobody's changes go on under another log-in; those that wait on the device come back from there. */
 const forgetOthers = () => {
   if (current()) return;
-  [changes, reloads, restored, current] = [new Map(), new Set(), undefined, sameLogin()];
+  [changes, restored, current] = [new Map(), undefined, sameLogin()];
 };
-
-/** This drawing has become newer than any answer that is still on its way. */
-const touch = (jid: string, id: string) => reloads.forEach((reload) => reload.jid === jid && reload.newer.add(id));
 
 const changeAfter = (old?: Change, feature?: AnnotationFeature): Change => ({
   feature,
@@ -40,7 +39,7 @@ const changeAfter = (old?: Change, feature?: AnnotationFeature): Change => ({
 export const noteChange = (jid: string, id: string, feature?: AnnotationFeature) => {
   forgetOthers();
   changes.set(keyOf(jid, id), changeAfter(changes.get(keyOf(jid, id)), feature));
-  touch(jid, id);
+  drawings.tell(keyOf(jid, id));
 };
 
 const contentOf = (feature?: AnnotationFeature) => {
@@ -86,7 +85,7 @@ export const isNews = (jid: string, id: string, feature?: AnnotationFeature) => 
   const isBelieved = !change || isSame(feature, change.feature) || (!!change.isSent && !isMine);
   if (isBelieved) {
     changes.delete(keyOf(jid, id));
-    touch(jid, id);
+    drawings.tell(keyOf(jid, id));
   }
   return isBelieved;
 };
@@ -123,27 +122,22 @@ export const knowWhatWaits = () => {
   return work;
 };
 
-type Features = Record<string, AnnotationFeature>;
-
-/** Begins to ask for a whiteboard. `complete` lays over the answer all that the server did not know when it gave it. */
-export const beginReload = async (jid: string) => {
+/** Asks for a whiteboard, and lays over the answer all that the server did not know when it gave it. */
+export const askForWhiteboard = async (jid: string, request: () => Promise<WhiteboardRecord | undefined>) => {
   await knowWhatWaits();
-  const ofThis = () => [...changes].filter(([key]) => key.startsWith(keyOf(jid, '')));
-  for (const [key, { isSent }] of ofThis()) if (isSent) changes.delete(key);
-  const reload = { jid, newer: new Set<string>() };
-  reloads.add(reload);
-  return {
-    end: () => void reloads.delete(reload),
-    complete: (told: Features): Features => {
-      const shown = state().whiteboards[jid]?.features ?? {};
-      const newer = [...reload.newer].map((id): [string, Change] => [id, { feature: shown[id] }]);
-      const own = ofThis().map(([key, change]): [string, Change] => [key.slice(keyOf(jid, '').length), change]);
-      const features = { ...told };
-      for (const [id, { feature }] of [...newer, ...own]) {
-        if (feature) features[id] = feature;
-        else delete features[id];
-      }
-      return features;
-    },
-  };
+  const ofThis = (keys: Iterable<string>) => [...keys].filter((key) => key.startsWith(keyOf(jid, '')));
+  for (const key of ofThis(changes.keys())) if (changes.get(key)!.isSent) changes.delete(key);
+  const { answer, newer } = await drawings.ask(request(), jid);
+  // A later question has been answered sooner.
+  if (newer.has(jid)) return undefined;
+  if (!answer?.features) return answer;
+  const shown = state().whiteboards[jid]?.features ?? {};
+  const features = { ...answer.features };
+  for (const key of ofThis([...newer, ...changes.keys()])) {
+    const id = key.slice(keyOf(jid, '').length);
+    const feature = changes.has(key) ? changes.get(key)!.feature : shown[id];
+    if (feature) features[id] = feature;
+    else delete features[id];
+  }
+  return { ...answer, features };
 };

@@ -4,7 +4,7 @@ import { flushBeforeLogOut } from '../../core/delayedSaves';
 import { DOMParser, first, type Element } from '../../core/xml';
 import { OfflineRequestType, queueRequest } from '../../net/queue';
 import { ApiEndpoints } from '../../net/endpoints';
-import { accepted, fetchApi, fetchWithTimeout, fetchWrapper, get, post, withQuery } from '../../net/request';
+import { fetchAccepted, fetchApi, fetchWrapper, get, post, withQuery } from '../../net/request';
 import { buildEndpoint } from '../../net/servers';
 import { CrashReporter } from '../../platform/crash';
 import { Feature, type AnnotationFeature } from './feature';
@@ -65,9 +65,7 @@ export const parseWhiteboard = (text: string): WhiteboardRecord | undefined => {
 };
 
 /** Completes when the server has accepted it. */
-const write = async (path: string, fields: Record<string, string>) => {
-  accepted(await fetchWithTimeout(buildEndpoint(path), post(fields)));
-};
+const write = async (path: string, fields: Record<string, string>) => void (await fetchAccepted(buildEndpoint(path), post(fields)));
 
 const featureItem = (feature: AnnotationFeature) => new Item.Builder('Feature', feature).build();
 
@@ -82,8 +80,8 @@ type GeocodeQuery = { address?: string; lat?: number; lon?: number; list?: boole
 
 export const WhiteboardApi = {
   get: async (jid: string): Promise<WhiteboardRecord | undefined> => {
-    const text = await fetchApi<string>(withQuery(buildEndpoint(ApiEndpoints.WHITEBOARD_GET), { jid }), get(), 'text');
-    return text === undefined ? undefined : parseWhiteboard(text);
+    const { body } = await fetchWrapper<string>(withQuery(buildEndpoint(ApiEndpoints.WHITEBOARD_GET), { jid }), get(), 'text');
+    return parseWhiteboard(body);
   },
 
   update: async (jid: string, feature: AnnotationFeature) =>

@@ -26,8 +26,8 @@ const publish = async ({ file, model, targetSetJid, targetNodeId }: ActionMeta) 
   const isArchive = String(users[me]?.archiveNodeId) === String(targetNodeId);
   const target: Target = { setJid: targetSetJid, parentNode: targetNodeId, containerType: isArchive ? 'archive' : 'share' };
   const reply = file ? await publishFile(target, file) : await publishQmObject(target, model!.toItemXML());
-  const jid = reply?.result2?.[0]?.json?.jid;
-  if (!jid) throw new RequestError('The server did not publish it', { status: reply && 400, reason: reply?.reason });
+  const jid = reply.result2?.[0]?.json?.jid;
+  if (!jid) throw new RequestError('The server did not publish it', { status: 200, reason: reply.reason });
   return jid;
 };
 

@@ -64,7 +64,8 @@ export const getCachedImage = async (tag: string, name: string, url: string, fet
 export const getCachedWhiteboard = async (jid: string): Promise<CachedImage<WhiteboardImage>> => {
   const kept = await getImage<WhiteboardImage>(jid);
   if (kept && state().whiteboards[jid]) return kept;
-  const whiteboard = (await dispatch(getWhiteboard(jid)))?.whiteboard[jid];
+  if (state().whiteboards[jid]?.node === undefined) await dispatch(getWhiteboard(jid));
+  const whiteboard = state().whiteboards[jid];
   if (!whiteboard?.imageUrl) throw new Error('This whiteboard has no picture');
   const { imageWidth: width, imageHeight: height, extent, imageLayers: layers, imageUrl: url } = whiteboard;
   const properties = { width, height, extent, layers, url };

@@ -1,6 +1,8 @@
 import { mapValues, pickBy } from '../../core/utils';
+import { createLoader } from '../../net/question';
+import { RequestError } from '../../net/request';
 import { CrashReporter } from '../../platform/crash';
-import type { State, Thunk } from '../../store/access';
+import { dispatch, type State, type Thunk } from '../../store/access';
 import { FeatureLayerActions } from '../drawings/featureLayers';
 import { holds } from '../rights/mayDo';
 import { fetchFiles, requestItems, type FileListing } from '../sets/itemQuery';
@@ -178,8 +180,7 @@ export const storeListing =
     dispatch(updateRights(unlisted.map(({ jid }) => jid)));
   };
 
-/** Loads my own archive and those of my site and my department. */
-export const fetchArchiveData = (): Thunk<Promise<void>> => async (dispatch, getState) => {
+const loadArchives: Thunk<Promise<void>> = async (dispatch, getState) => {
   const state = getState();
   const sets: SetMap = {};
   for (const jid of [state.me, state.defaultSite, state.defaultDept]) {
@@ -193,10 +194,17 @@ export const fetchArchiveData = (): Thunk<Promise<void>> => async (dispatch, get
   dispatch(loading(LOAD_REQUESTED));
   try {
     dispatch(storeListing(await fetchFiles(sets, true), true, state.lostConnections));
-  } catch {
+  } catch (error) {
     dispatch(loading(LOAD_ERROR));
+    throw error;
   }
 };
+
+const load = createLoader(() => dispatch(loadArchives));
+
+/** Loads my own archive and those of my site and my department. The archive's tab tells of a failure. */
+export const fetchArchiveData = (): Thunk<Promise<void>> => () =>
+  load(['mine']).catch((error) => void (error instanceof RequestError || CrashReporter.report(error)));
 
 export const objectDelete = (jids: string[], trueDelete = false) => attempt(() => requests.objectDelete(jids, trueDelete));
 export const objectRestore = (jids: string[]) => attempt(() => requests.objectRestore(jids));

@@ -1,26 +1,17 @@
 import { Item } from '../drawings/item';
 import type { ObjectItemModel, ShareItemModel } from './objectXml';
 import { ApiEndpoints } from '../../net/endpoints';
-import { fetchAccepted, fetchWithTimeout, fetchWrapper, NO_LIMIT, post, RequestError } from '../../net/request';
+import { fetchAccepted, fetchWrapper, NO_LIMIT, post } from '../../net/request';
 import { buildEndpoint } from '../../net/servers';
 import type { Sharing } from './sharing';
 import type { NodeId, ObjectRecord } from './types';
 
 type Fields = Parameters<typeof post>[0];
 
-/** Fails with the server's reason when it does not agree. */
-const agree = async (path: string, fields: Fields, isAgreed: (status: number, success: unknown) => boolean) => {
-  const { status, body } = await fetchWithTimeout(buildEndpoint(path), post(fields), NO_LIMIT);
-  const reply = JSON.parse(body || '{}');
-  if (isAgreed(status, reply.success)) return reply;
-  throw new RequestError(reply.reason ?? '', { status, reason: reply.reason });
-};
-
-const isDone = (status: number, success: unknown) => status === 200 && success !== false;
-
 const ask = async <T>(path: string, fields: Fields) => (await fetchWrapper<T>(buildEndpoint(path), post(fields))).body;
-/** Fails also where the server refuses with an answer like any other. */
-const change = async <T>(path: string, fields: Fields) => (await fetchAccepted<T>(buildEndpoint(path), post(fields))).body;
+const change = <T>(path: string, fields: Fields, timeout?: number) => fetchAccepted<T>(buildEndpoint(path), post(fields), timeout);
+/** For whole folders: it lasts as long as it lasts. */
+const changeAll = (path: string, fields: Fields) => change(path, fields, NO_LIMIT);
 
 export const copyObject = (source: NodeId, target: NodeId) =>
   change<{ object_jid: string }>(ApiEndpoints.OBJECT_COPY, { source_node_id: source, target_node_id: target });
@@ -40,21 +31,21 @@ export const objectShare = (object: string, receiver: string, type: Sharing, own
   });
 
 export const objectShareRole = (object: string, target: string, type: Sharing) =>
-  agree(ApiEndpoints.OBJECT_PERMISSIONS, { object_jid: object, target_jid: target, sharing_type: type }, isDone);
+  changeAll(ApiEndpoints.OBJECT_PERMISSIONS, { object_jid: object, target_jid: target, sharing_type: type });
 
 export const objectUnshare = (object: string, target: string) =>
-  agree(ApiEndpoints.OBJECT_UNSHARE, { object_jid: object, unshare_target_jid: target }, isDone);
+  changeAll(ApiEndpoints.OBJECT_UNSHARE, { object_jid: object, unshare_target_jid: target });
 
 export const objectClearance = (object: string, level: number) =>
-  agree(ApiEndpoints.OBJECT_CLEARANCE, { object_jid: object, clearance_level: level }, (_, success) => success === true);
+  changeAll(ApiEndpoints.OBJECT_CLEARANCE, { object_jid: object, clearance_level: level });
 
 export const objectDelete = (jids: string[], trueDelete = false) =>
-  agree(ApiEndpoints.OBJECT_DELETE, { items: JSON.stringify(jids), true_delete: trueDelete ? 1 : 0 }, isDone);
+  changeAll(ApiEndpoints.OBJECT_DELETE, { items: JSON.stringify(jids), true_delete: trueDelete ? 1 : 0 });
 
-export const objectRestore = (jids: string[]) => agree(ApiEndpoints.OBJECT_RESTORE, { items: JSON.stringify(jids) }, isDone);
+export const objectRestore = (jids: string[]) => changeAll(ApiEndpoints.OBJECT_RESTORE, { items: JSON.stringify(jids) });
 
 export const objectMeta = (jid: string, properties: Record<string, unknown>) =>
-  agree(ApiEndpoints.OBJECT_META, { target: jid, data: JSON.stringify(properties) }, isDone);
+  changeAll(ApiEndpoints.OBJECT_META, { target: jid, data: JSON.stringify(properties) });
 
 type FeatureLayerReply = { jid: string; geojson_data: any; style_options: any; original_file_format: string };
 
@@ -105,24 +96,10 @@ export const shareObject = ({
   node = 'inbox',
   ...object
 }: ShareItemModel & { setJid: string; toContainer?: string; node?: NodeId }) =>
-  agree(
+  changeAll(
     ApiEndpoints.OBJECT_PUBLISH,
     publication({ setJid, containerType: toContainer, parentNode: node }, new Item.Builder('Share', object as ShareItemModel).build()),
-    isDone,
   );
 
-/** Gives the answer as it comes. */
-export const postObject = (object: PublishRecord, timeout = NO_LIMIT) => {
-  const fields = publication(object, new Item.Builder('Object', object).build());
-  return fetchWithTimeout(buildEndpoint(ApiEndpoints.OBJECT_PUBLISH), post(fields), timeout);
-};
-
-/** Gives the answer, a refusal too, and nothing when there is none. */
-export const publishObject = async (object: PublishRecord): Promise<PublishReply | undefined> => {
-  try {
-    const { status, body } = await postObject(object);
-    return status === 200 || status === 400 ? JSON.parse(body) : undefined;
-  } catch {
-    return undefined;
-  }
-};
+export const publishObject = (object: PublishRecord, timeout = NO_LIMIT) =>
+  change<PublishReply>(ApiEndpoints.OBJECT_PUBLISH, publication(object, new Item.Builder('Object', object).build()), timeout);

@@ -1,4 +1,5 @@
 import { i18n } from '../../i18n';
+import { RequestError } from '../../net/request';
 import type { SetRecord } from '../sets/types';
 import type { ObjectIndex } from './objectIndex';
 import { QM_FOLDER } from './objectTypes';
@@ -13,8 +14,8 @@ export const getSnapshotNodeId = async ({ jid, rootNodeId }: SetRecord, places: 
   });
   const [known] = folders.map(({ nodeId }) => Number(nodeId)).sort((a, b) => a - b);
   if (known) return known;
-  const reply = await publishObject({ type: QM_FOLDER, name, setJid: jid, containerType: 'share', parentNode: rootNodeId });
-  const [node] = reply?.success ? (reply.result?.[0]?.split('@') ?? []) : [];
-  if (!node) throw new Error(reply?.reason);
+  const { result } = await publishObject({ type: QM_FOLDER, name, setJid: jid, containerType: 'share', parentNode: rootNodeId });
+  const [node] = result?.[0]?.split('@') ?? [];
+  if (!node) throw new RequestError('The server did not name the new folder');
   return node;
 };

@@ -3,6 +3,7 @@ import { runAt } from '../../core/runAt';
 import { mapValues, noop, pickBy, uuid } from '../../core/utils';
 import { LocalDatabase } from '../../net/database';
 import { ApiEndpoints } from '../../net/endpoints';
+import { createQuestions } from '../../net/question';
 import { fetchWrapper, post } from '../../net/request';
 import { buildEndpoint } from '../../net/servers';
 import { CrashReporter } from '../../platform/crash';
@@ -29,6 +30,7 @@ export type Subscription = { unsubscribe: () => void };
 
 const DEFAULT_EXPIRY = 600;
 
+const settings = () => LocalDatabase.getTable('settings');
 const registered = new Map<string, SubscriptionSet>();
 let active = false;
 /** Counts the closings: what was asked before one changes nothing after it. */
@@ -78,14 +80,14 @@ const feedChanges = (reported: Feed, groups: string[] = [], stored: Feed = {}): 
 };
 
 /** What was wanted, how things stood then, and which fields of which devices have been pushed since. */
-type Question = { wanted: SubscriptionSet; before: State; absent: Set<string>; pushed: Set<string>; mine?: LocationRecord };
+type Question = { wanted: SubscriptionSet; before: State; absent: Set<string>; pushed: ReadonlySet<string>; mine?: LocationRecord };
 
-/** What has been pushed while an answer is on its way is newer, also where the store already held the same. */
-const questions = new Set<Question['pushed']>();
+/** Told of by device and field, also where the store already held the same. */
+const positions = createQuestions();
 
 export const notePushed = (push: Pushes['resource']) => {
   const fields = 'retracted' in push ? ['lat'] : Object.keys(push.resource);
-  for (const pushed of questions) fields.forEach((field) => pushed.add(`${push.id} ${field}`));
+  positions.tell(...fields.map((field) => `${push.id} ${field}`));
 };
 
 const applyCurrent =
@@ -129,6 +131,15 @@ const applyCurrent =
     if (metadata?.length) dispatch(updateMetadata(byId(metadata)));
   };
 
+const howThingsStand = async (wanted: Record<string, unknown>) => {
+  const { body } = await SubscriptionApi.subscribe(wanted);
+  // The phone may have moved on meanwhile.
+  const mine = await settings()
+    .get('location')
+    .catch(() => undefined);
+  return { ...body, mine };
+};
+
 /** Tells the server everything that is wanted, and takes over how things stand. Initially, whom the answer lacks is offline. */
 const update = (initial: boolean): Thunk<Promise<void>> => {
   const wanted = union();
@@ -137,14 +148,10 @@ const update = (initial: boolean): Thunk<Promise<void>> => {
     CrashReporter.breadcrumb('Updating subscriptions', { subscription: wanted, initial });
     const before = getState();
     const absent = initial ? devicesOf(before, wanted.presence) : new Set<string>();
-    const pushed = new Set<string>();
-    questions.add(pushed);
     const began = closings;
     try {
-      const { current, subscriptions, expires_seconds: expiry } = (await SubscriptionApi.subscribe({ ...wanted, initial })).body;
-      const mine = await LocalDatabase.getTable('settings')
-        .get('location')
-        .catch(() => undefined);
+      const { answer, newer: pushed } = await positions.ask(howThingsStand({ ...wanted, initial }));
+      const { current, subscriptions, expires_seconds: expiry, mine } = answer;
       if (closings !== began) return;
       failures = 0;
       refreshAfter((typeof expiry === 'number' && expiry > 0 ? expiry : DEFAULT_EXPIRY) * 500);
@@ -155,8 +162,6 @@ const update = (initial: boolean): Thunk<Promise<void>> => {
       failures += 1;
       refreshAfter(failures * 1000);
       CrashReporter.report(error);
-    } finally {
-      questions.delete(pushed);
     }
   };
 };

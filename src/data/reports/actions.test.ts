@@ -31,6 +31,17 @@ test('what is saved while the copy of the server is being read stays', async () 
   expect(shown()).toBe('Mine');
 });
 
+test('a report that is deleted while its copy is on its way stays deleted', async () => {
+  const late = createCompletion<Sitrep>();
+  answers.mockReturnValueOnce(late.promise);
+  dispatch(updateSitrep(copy(1, 'Smoke')));
+  const loading = dispatch(getSitrep(REPORT));
+  dispatch({ type: 'RETRACT_NODES', payload: { nodes: [[1, [REPORT, 'g1@group.localhost']]] } });
+  late.complete(copy(2, 'Fire'));
+  await loading;
+  expect(getState().objects.get(REPORT)).toBeUndefined();
+});
+
 test('a copy that was asked for before another one does not take its place', async () => {
   const late = createCompletion<Sitrep>();
   answers.mockReturnValueOnce(late.promise).mockResolvedValueOnce(copy(3, 'Fire'));

@@ -54,6 +54,7 @@ export const getSitrep =
   (dispatch, getState) =>
     silently(async () => {
       const load = ++loads;
+      const wasThere = !!getState().objects.get(jid);
       const stored = await fetchSitrep(jid);
       let known: Sitrep | undefined;
       let sitrep: Sitrep;
@@ -62,6 +63,8 @@ export const getSitrep =
         // After what is being written just now.
         sitrep = await locked(() => withUnsent(stored));
       } while (getState().sitreps[jid] !== known);
+      // It has been deleted meanwhile, or its share has ended.
+      if (wasThere && !getState().objects.get(jid)) return;
       // A later question may have been answered sooner, and knows more.
       if (load > (taken.get(jid) ?? 0)) {
         taken.set(jid, load);

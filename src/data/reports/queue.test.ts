@@ -30,10 +30,10 @@ registerReports({
   uploadFile: async ({ uri }) => ({ success: true, data: { url: await Files.text(uri) } }),
   publishSitrep: async (_, report) => {
     if (!isReachable) throw new RequestError('No answer');
-    if (refusal) return { status: 400, body: JSON.stringify({ reason: refusal }) };
+    if (refusal) throw new RequestError('Refused', { status: 400, reason: refusal });
     arrive('new', report);
     await answerLater;
-    if (report.jid !== 'lost') return { status: 200, body: JSON.stringify({ result2: [{ json: object('7@object.localhost') }] }) };
+    if (report.jid !== 'lost') return { result2: [{ json: object('7@object.localhost') }] };
     arrived = '8@object.localhost';
     throw new RequestError('No answer');
   },
@@ -43,12 +43,9 @@ registerReports({
     // Twice somebody else is faster.
     if (report.data?.text === 'Late') theirVersion = Math.min(Number(report.version) + 1, 3);
     const theirs = { jid: report.jid, version: theirVersion, data: { text: 'Theirs' } };
-    return Number(report.version) < theirVersion! ? { status: 409, body: JSON.stringify({ value: theirs }) } : { status: 200, body: '{}' };
+    if (Number(report.version) < theirVersion!) throw new RequestError('Conflict', { status: 409, body: { value: theirs } });
   },
-  changeSitrepSubstate: async ({ jid }) => {
-    sent.push(`submit ${jid}`);
-    return { status: 200, body: '{}' };
-  },
+  changeSitrepSubstate: async ({ jid }) => sent.push(`submit ${jid}`),
   reload: async () => {},
 });
 

@@ -3,7 +3,7 @@ import { flashRefusal } from '../../core/flashMessage';
 import { uuid } from '../../core/utils';
 import { i18n } from '../../i18n';
 import { ANSWER_TIMEOUT, changeRequest, locked, OfflineRequestType, registerHandler, waitingRequests, type Handler } from '../../net/queue';
-import { accepted, isRefusal, RequestError } from '../../net/request';
+import { isRefusal, RequestError } from '../../net/request';
 import { CrashReporter } from '../../platform/crash';
 import { Files } from '../../platform/files';
 import { dispatch, state } from '../../store/access';
@@ -12,6 +12,7 @@ import { documents } from '../files/folders';
 import { isInBin } from '../files/isInBin';
 import { livingFolder } from '../files/livingFolder';
 import { flashUploadFailure } from '../transfers/failure';
+import type { PublishReply } from '../files/requests';
 import type { ObjectRecord } from '../files/types';
 import { askAboutConflicts, changeKnown, conflicts, noteConflict } from './conflicts';
 import type { ReportFile, Sitrep } from './slices';
@@ -29,19 +30,18 @@ import {
 
 type Submission = { jid: string; substate: string; version?: number; dept?: string };
 
-/** How reports reach the server. They give its answer as it comes; a failure means that there was none. */
+/** How reports reach the server. */
 export type ReportRequests = {
   /** Fails after a minute without progress, however long the whole takes. */
   uploadFile: (file: ReportFile & { uri: string }) => Promise<{ success: boolean; data?: { url?: string }; reason?: string }>;
-  publishSitrep: (setOpts: SetOpts | undefined, report: Sitrep, timeout: number) => Promise<Answer>;
-  updateSitrep: (report: Sitrep, timeout: number) => Promise<Answer>;
-  changeSitrepSubstate: (change: Submission, timeout: number) => Promise<Answer>;
+  publishSitrep: (setOpts: SetOpts | undefined, report: Sitrep, timeout: number) => Promise<PublishReply>;
+  updateSitrep: (report: Sitrep, timeout: number) => Promise<unknown>;
+  changeSitrepSubstate: (change: Submission, timeout: number) => Promise<unknown>;
   /** Looks for a report that the server has published, among those that could be meant. */
   findSitrep: (report: Sitrep, setOpts: SetOpts, isPossible: (jid: string) => boolean) => Promise<ObjectRecord | undefined>;
   /** Brings the server's copy into the store. */
   reload: (jid: string) => Promise<unknown>;
 };
-type Answer = { status: number; body: string };
 
 const { SITREP, SITREP_UPDATE, SITREP_SUBSTATE } = OfflineRequestType;
 
@@ -85,25 +85,20 @@ const leaveToNext = ({ sitrep, setOpts }: ReportRequest) =>
     return !!next;
   });
 
-const readCopy = (body: string): Sitrep | undefined => {
-  try {
-    return JSON.parse(body).value;
-  } catch {
-    return undefined;
-  }
-};
-
 /** Sends reports through the given requests. */
 export const registerReports = (requests: ReportRequests) => {
   /** A file that is gone, or that the server refuses, must not hold up the report. */
-  const upload = async ({ copy, ...file }: ReportFile): Promise<ReportFile> => {
+  const upload = async (ask: ReportRequests, { copy, ...file }: ReportFile): Promise<ReportFile> => {
     if (!file.unpublished) return file;
-    const reply = copy && (await Files.exists(copy)) ? await requests.uploadFile({ ...file, uri: copy }) : undefined;
+    const reply = copy && (await Files.exists(copy)) ? await ask.uploadFile({ ...file, uri: copy }) : undefined;
     const uri = (reply?.success && reply.data?.url) || null;
     if (!uri) flashUploadFailure(file.name, reply?.reason);
     return { ...file, uri };
   };
-  const withFiles = async (report: Sitrep) => ({ ...report, files_added: await Promise.all((report.files_added ?? []).map(upload)) });
+  const withFiles = async (ask: ReportRequests, report: Sitrep) => ({
+    ...report,
+    files_added: await Promise.all((report.files_added ?? []).map((file) => upload(ask, file))),
+  });
 
   const about = async ({ sitrep }: { sitrep: { jid: string } }) => (await withServerJid(sitrep)).jid;
   const nameOf = ({ jid, name }: Partial<Sitrep>) => name ?? state().sitreps[jid ?? '']?.name ?? i18n.t('common:nouns:sitrep');
@@ -138,21 +133,21 @@ export const registerReports = (requests: ReportRequests) => {
   };
 
   /** A publication without an answer may have arrived: then it is found among those that no other report of mine has become. */
-  const findArrived = async (sitrep: Sitrep, setOpts?: SetOpts) => {
+  const findArrived = async (ask: ReportRequests, sitrep: Sitrep, setOpts?: SetOpts) => {
     const others = new Set(Object.values(await published().getDict<string>()));
-    return setOpts && requests.findSitrep(sitrep, setOpts, (jid) => !others.has(jid));
+    return setOpts && ask.findSitrep(sitrep, setOpts, (jid) => !others.has(jid));
   };
 
-  const publications: Handler<ReportRequest> = {
+  const publications: Handler<ReportRequest, ReportRequests> = {
     ...saves,
-    process: async ({ sitrep, setOpts, wasTried }, isOurs) => {
+    requests,
+    process: async ({ sitrep, setOpts, wasTried }, ask, isOurs) => {
       const current = sameLogin();
       // It may have been changed since the try that arrived.
       const update = { type: SITREP_UPDATE, sitrep };
       if (await published().get(sitrep.jid)) return update;
-      const arrived = wasTried && (await findArrived(sitrep, setOpts));
-      if (!current()) throw new RequestError('The next log-in sends it');
-      const publish = async () => accepted(await requests.publishSitrep(setOpts, await withFiles(sitrep), ANSWER_TIMEOUT));
+      const arrived = wasTried && (await findArrived(ask, sitrep, setOpts));
+      const publish = async () => ask.publishSitrep(setOpts, await withFiles(ask, sitrep), ANSWER_TIMEOUT);
       let object: ObjectRecord | undefined = arrived;
       try {
         object ??= (await publish()).result2?.[0]?.json;
@@ -171,25 +166,29 @@ export const registerReports = (requests: ReportRequests) => {
     },
   };
 
-  const updates: Handler<ReportRequest> = {
+  const updates: Handler<ReportRequest, ReportRequests> = {
     ...saves,
-    process: async ({ sitrep }, isOurs) => {
+    requests,
+    process: async ({ sitrep }, ask, isOurs) => {
       const report = await withServerJid(sitrep);
-      const answer = await requests.updateSitrep(await withFiles(report), ANSWER_TIMEOUT);
-      if (answer.status !== 409) accepted(answer);
-      if (!isOurs()) return;
-      if (answer.status !== 409) await conflicts().delete(report.jid);
-      else if (!(await leaveToNext({ sitrep }))) {
+      try {
+        await ask.updateSitrep(await withFiles(ask, report), ANSWER_TIMEOUT);
+      } catch (error) {
+        if (!isRefusal(error) || error.status !== 409) throw error;
+        if (!isOurs() || (await leaveToNext({ sitrep }))) return;
         // Somebody else was faster. Whose text counts is not for a machine to say.
-        await noteConflict({ ...readCopy(answer.body), jid: report.jid });
+        const { value } = (error.body ?? {}) as { value?: Sitrep };
+        await noteConflict({ ...value, jid: report.jid });
         throw new RequestError('Somebody else has changed the report', { status: 409, reason: CONFLICT });
       }
+      if (isOurs()) await conflicts().delete(report.jid);
     },
   };
 
-  const submissions: Handler<{ sitrep: Submission }> = {
+  const submissions: Handler<{ sitrep: Submission }, ReportRequests> = {
     about,
-    process: async ({ sitrep }) => void accepted(await requests.changeSitrepSubstate(await withServerJid(sitrep), ANSWER_TIMEOUT)),
+    requests,
+    process: async ({ sitrep }, ask) => void (await ask.changeSitrepSubstate(await withServerJid(sitrep), ANSWER_TIMEOUT)),
     refused: ({ sitrep }, reason) => {
       const allowAgain = async () => dispatch(changeKnown({ jid: await about({ sitrep }), pendingSubmit: false }));
       allowAgain().catch(CrashReporter.report);

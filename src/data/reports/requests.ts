@@ -1,11 +1,12 @@
 import { XMLSerializer } from '../../core/xml';
 import { ApiEndpoints } from '../../net/endpoints';
-import { fetchWithTimeout, fetchWrapper, get, post, RequestError } from '../../net/request';
+import { fetchAccepted, fetchWrapper, get, post, RequestError } from '../../net/request';
 import { buildEndpoint } from '../../net/servers';
 import { element } from '../drawings/element';
 import { XmlNamespace } from '../drawings/namespace';
 import { QM_SITREP } from '../files/objectTypes';
 import { findInFolder } from '../files/published';
+import { requestItems } from '../sets/itemQuery';
 import { uploadFile } from '../transfers/uploadFile';
 import type { ReportRequests } from './queue';
 import type { Sitrep, SitrepType } from './slices';
@@ -35,8 +36,8 @@ const reportItem = (report: Sitrep) => {
   return item.replace(/<sr ([^>]*)\/>/, (_, attributes) => `<sr ${attributes}>${references(JSON.stringify(report))}</sr>`);
 };
 
-const send = (path: string, fields: Parameters<typeof post>[0], timeout?: number) =>
-  fetchWithTimeout(buildEndpoint(path), post(fields), timeout);
+const send = <T>(path: string, fields: Parameters<typeof post>[0], timeout?: number) =>
+  fetchAccepted<T>(buildEndpoint(path), post(fields), timeout);
 
 /** How the queue sends reports. */
 export const reportRequests: Omit<ReportRequests, 'reload'> = {
@@ -46,6 +47,7 @@ export const reportRequests: Omit<ReportRequests, 'reload'> = {
   changeSitrepSubstate: (change, timeout) => send(ApiEndpoints.SITREP_CHANGE_SUBSTATE, { data: JSON.stringify(change) }, timeout),
   findSitrep: ({ name = '', creator, sitreptype }, { set, container, node }, isPossible) =>
     findInFolder(
+      requestItems,
       { setJid: set, containerType: container, parentNode: node },
       // The server may add to the name.
       (one) => one.creator === creator && one.sitreptype === sitreptype && one.name.startsWith(name) && isPossible(one.jid),

@@ -1,12 +1,10 @@
 import { without } from '../../core/without';
-import { i18n } from '../../i18n';
 import type { Thunk } from '../../store/access';
 import { retractNodes } from '../files/actions';
 import { objectsIn, updateRights } from '../files/objects';
 import { PttAdapter } from '../pushToTalk/adapter';
-import { refusalText } from '../transfers/failure';
-import { notice } from '../view/notice';
-import { GroupApi, type Reply } from './requests';
+import { attempt } from '../transfers/failure';
+import { GroupApi } from './requests';
 import { setByJid } from './selectors';
 import { syncUsers } from './sync';
 import type { IncomingAffiliates } from './types';
@@ -47,16 +45,8 @@ export const removeGroupFilters =
   (dispatch, getState) =>
     void dispatch(setGroupFilters(without(getState().groupFilters, workspace)));
 
-/** For what shows only when the server does it: a failure would look as if nothing had been pressed. */
-const tellFailure =
-  (request: Promise<Reply | undefined>): Thunk<Promise<void>> =>
-  async (dispatch) => {
-    const reply = await request;
-    if (!reply) dispatch(notice(i18n.t('common:err:checkConnection')));
-    else if (!reply.success) dispatch(notice(refusalText(reply)));
-  };
-
+// These show only when the server does them: a failure that is not told would look as if nothing had been pressed.
 /** Asks the members of a group to tell where they are. */
-export const groupCheckout = (jid: string) => tellFailure(GroupApi.groupCheckout(jid));
+export const groupCheckout = (jid: string) => attempt(() => GroupApi.groupCheckout(jid));
 /** The new mode comes back with the set's profile. */
-export const setGroupMode = (group: string, mode: 'tactical' | 'normal') => tellFailure(GroupApi.setGroupMode({ group, mode }));
+export const setGroupMode = (group: string, mode: 'tactical' | 'normal') => attempt(() => GroupApi.setGroupMode({ group, mode }));

@@ -49,6 +49,6 @@ export type Search = { departments: string[]; search: string; filters: string[];
 export const crossDeptUserSearch = async ({ departments, search, filters, signal }: Search) => {
   const fields = { departments: JSON.stringify(departments), search, filters: JSON.stringify(filters) };
   const url = buildEndpoint(ApiEndpoints.CROSS_DEPT_USER_SEARCH);
-  const { body } = await fetchAccepted<{ result?: unknown[] }>(url, post(fields, { ...ANY, signal }));
-  return checkedSets({ ...body.result });
+  const { result } = await fetchAccepted<{ result?: unknown[] }>(url, post(fields, { ...ANY, signal }));
+  return checkedSets({ ...result });
 };

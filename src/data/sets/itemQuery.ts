@@ -1,6 +1,10 @@
+import { pickBy } from '../../core/utils';
 import { ApiEndpoints } from '../../net/endpoints';
-import { fetchAnswer, post, RequestError } from '../../net/request';
+import { createQuestions } from '../../net/question';
+import { fetchAccepted, post, RequestError } from '../../net/request';
 import { buildEndpoint } from '../../net/servers';
+import { ARCHIVE_KEY } from '../files/objectSlices';
+import { state } from '../../store/access';
 import { readFiles } from '../files/reading';
 import type { ObjectRecord } from '../files/types';
 import type { SitrepType } from '../reports/slices';
@@ -50,14 +54,24 @@ export type LoginItemsReply = Required<Answer> & { query: { me: MyEntry; site?: 
 
 export const LARGE_QUERY_TIMEOUT = 60_000;
 
+/** Told of by the JIDs of sets whose profiles have changed. */
+const profiles = createQuestions();
+export const noteProfiles = (jids: string[]) => profiles.tell(...jids);
+
+const KINDS = ['users', 'groups', 'depts', 'incidents'] as const;
+
 const ask = async <R>(fields: Record<string, string | boolean>, timeout?: number): Promise<R> => {
-  const { status, body: answer } = await fetchAnswer(buildEndpoint(ApiEndpoints.REQUEST_ITEMS), post(fields), 'json', timeout);
-  if (answer?.success === true) {
-    for (const kind of ['users', 'groups', 'depts', 'incidents']) if (kind in answer) answer[kind] = checkedSets(answer[kind]);
-    dropNulls(answer.query ?? {});
-    return answer;
+  const request = fetchAccepted<any>(buildEndpoint(ApiEndpoints.REQUEST_ITEMS), post(fields), timeout);
+  const { answer, newer } = await profiles.ask(request);
+  if (answer.success !== true) throw new RequestError('No success', { status: 200, reason: answer.reason });
+  for (const kind of KINDS) {
+    if (!(kind in answer)) continue;
+    answer[kind] = checkedSets(answer[kind]);
+    const { [kind]: known } = state();
+    for (const jid of newer) if (jid in answer[kind] && jid in known) answer[kind][jid] = { ...answer[kind][jid], ...known[jid] };
   }
-  throw new RequestError(answer?.reason ?? '', { status, reason: answer?.reason });
+  dropNulls(answer.query ?? {});
+  return answer;
 };
 
 export const requestItems = (query: ItemQuery, timeout?: number) => ask<ItemQueryReply>({ q: JSON.stringify(query) }, timeout);
@@ -104,6 +118,8 @@ export const fetchFiles = async (sets: Record<string, SetRecord>, archive = fals
     containerTimestamp: 1 as const,
   });
   const query = Object.fromEntries(Object.entries(sets).map(([jid, set]) => [jid, terms(set)]));
-  const { answer, current } = await readFiles(requestItems(query, LARGE_QUERY_TIMEOUT));
-  return readListing(answer, current);
+  const keyOf = (jid: string) => (archive ? jid + ARCHIVE_KEY : jid);
+  const { answer, current, newer } = await readFiles(requestItems(query, LARGE_QUERY_TIMEOUT), ...Object.keys(sets).map(keyOf));
+  // A later question has been answered sooner.
+  return readListing({ ...answer, query: pickBy(answer.query, ({ jid }) => !newer.has(keyOf(jid))) }, current);
 };

@@ -13,13 +13,13 @@ import {
 } from './lifecycle';
 
 const LifecycleApi = {
-  extendInactivity: async (jid: string, type?: string) =>
-    (await fetchAccepted<ExtensionReply>(buildEndpoint(ApiEndpoints.LIFECYCLE_GROUP_EXTEND), post({ jid, entity_type: type }))).body,
+  extendInactivity: (jid: string, type?: string) =>
+    fetchAccepted<ExtensionReply>(buildEndpoint(ApiEndpoints.LIFECYCLE_GROUP_EXTEND), post({ jid, entity_type: type })),
 
   getEntityEvents: async (type: string | undefined, jid: string) => {
     const fields = { entity_jid: jid, entity_type: type };
-    const { items } = (await fetchAccepted<{ items?: LifecycleEvent[] }>(buildEndpoint(ApiEndpoints.LIFECYCLE_ENTITY_EVENTS), post(fields)))
-      .body;
+    const url = buildEndpoint(ApiEndpoints.LIFECYCLE_ENTITY_EVENTS);
+    const { items } = await fetchAccepted<{ items?: LifecycleEvent[] }>(url, post(fields));
     // They are drawn right after the log-in: one that is no record would end the app each time.
     return Array.isArray(items) ? items.filter(Boolean) : undefined;
   },

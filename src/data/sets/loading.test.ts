@@ -2,9 +2,11 @@ import { signInApp, until } from '../../../scripts/testing/appSession';
 import { startServer, type TestServer } from '../../../scripts/testing/server';
 import { nextLogin } from '../../core/loginNumber';
 import { SerialQueue } from '../../core/serialQueue';
+import { askAgain } from '../../net/question';
+import { Alert } from '../../platform/alert';
 import { toasts } from '../../platform/overlays';
 import { AppStore } from '../../root/store';
-import { LOAD_COMPLETED, LOAD_PENDING, setContainersState, setLoadingObjects } from '../files/objectSlices';
+import { LOAD_COMPLETED, LOAD_ERROR, LOAD_PENDING, setContainersState, setLoadingObjects } from '../files/objectSlices';
 import { updateObjects } from '../files/objects';
 import { indexedObjects } from '../files/selectors';
 import type { ObjectRecord } from '../files/types';
@@ -100,6 +102,29 @@ test('who joins and who leaves a set while its members are on their way has done
   await until(() => isMember('henry') && !isMember('frank'));
   await arrive();
   expect([isMember('henry'), isMember('frank')]).toEqual([true, false]);
+});
+
+test('what somebody tells about themselves while the members are on their way is not taken back when they come', async () => {
+  const bob = await server.signIn('bob');
+  const arrive = await holdAnswer(() => dispatch(fetchAffiliations(ALPHA, true)));
+  await bob.post('/api/groups/profile/set', { jid: bob.jid, data: JSON.stringify({ notes: 'Behind the mill' }) });
+  const notes = () => getState().users[bob.jid].notes;
+  await until(() => notes() === 'Behind the mill');
+  await arrive();
+  expect(notes()).toBe('Behind the mill');
+});
+
+test('without a network one alert tells that files are missing, however often they are asked for, and they come by themselves', async () => {
+  await server.control('spoil', { path: '/api/requestItems', status: 0 });
+  dispatch(setLoadingObjects({ [ALPHA]: LOAD_PENDING }));
+  const alert = jest.spyOn(Alert, 'alert').mockImplementation(() => {});
+  const asked = dispatch(fetchGroupData({ [ALPHA]: true }));
+  await until(({ objectsLoading }) => objectsLoading[ALPHA] === LOAD_ERROR);
+  const askedAgain = dispatch(fetchGroupData({ [ALPHA]: true }));
+  askAgain();
+  await Promise.all([asked, askedAgain]);
+  expect(getState().objectsLoading[ALPHA]).toBe(LOAD_COMPLETED);
+  expect(alert).toHaveBeenCalledTimes(1);
 });
 
 test('who has just accepted an invitation is known as invited, and so can leave again', async () => {

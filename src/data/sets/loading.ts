@@ -1,18 +1,21 @@
+import pick from 'lodash/pick';
 import sortBy from 'lodash/sortBy';
 import { bareJid } from '../../core/jid';
 import { i18n } from '../../i18n';
-import type { RequestError } from '../../net/request';
+import { createLoader } from '../../net/question';
+import { isRefusal, RequestError } from '../../net/request';
 import { Alert } from '../../platform/alert';
-import type { State, Thunk } from '../../store/access';
+import { CrashReporter } from '../../platform/crash';
+import { dispatch, type State, type Thunk } from '../../store/access';
 import { LOAD_COMPLETED, LOAD_ERROR, LOAD_REQUESTED, setLoadingObjects } from '../files/objectSlices';
 import { storeListing } from '../files/objects';
 import { setTrackedNodes } from '../files/slices';
 import type { NodeId } from '../files/types';
-import { refusalText } from '../transfers/failure';
+import { failureText, refusalText } from '../transfers/failure';
 import { notice } from '../view/notice';
 import { setLoadingSpinner } from '../view/slices';
 import { fetchFiles, requestItems, type FileListing } from './itemQuery';
-import { setByJid } from './selectors';
+import { setsByJid } from './selectors';
 import type { SetMap } from './types';
 import { updateOtherGroups, updateOtherGroupsError, updateOtherGroupsSuccess } from './workspace';
 import { activeGroupFilters } from './workspaceSelectors';
@@ -34,31 +37,36 @@ const findNews = ({ files }: FileListing, jids: string[], { newFiles, containerS
   return Object.fromEntries([...news].map(([owner, places]) => [owner, [...new Set([...(newFiles[owner] ?? []), ...places])]]));
 };
 
-/** Loads the files of those of the given sets whose share containers are not loaded yet. */
-export const fetchGroupData =
-  (sets: Record<string, unknown>): Thunk<Promise<void>> =>
+const loadFiles =
+  (jids: string[]): Thunk<Promise<void>> =>
   async (dispatch, getState) => {
     const before = getState();
-    // A department has no share container, and asking for one would cost the others their files.
-    const toLoad: SetMap = {};
-    for (const jid of Object.keys(sets)) {
-      const set = setByJid(before, jid);
-      if (set?.rootNodeId && before.objectsLoading[jid] !== LOAD_COMPLETED) toLoad[jid] = set;
-    }
-    const jids = Object.keys(toLoad);
-    if (jids.length === 0) return;
-
-    const loading = (progress: number) => setLoadingObjects(Object.fromEntries(jids.map((jid) => [jid, progress])));
-    dispatch(loading(LOAD_REQUESTED));
+    dispatch(setLoadingObjects(Object.fromEntries(jids.map((jid) => [jid, LOAD_REQUESTED]))));
     try {
-      const listing = await fetchFiles(toLoad);
+      const listing = await fetchFiles(pick(setsByJid(before), jids));
       dispatch(setTrackedNodes(findNews(listing, jids, { ...getState(), containerState: before.containerState })));
       dispatch(storeListing(listing, false, before.lostConnections));
     } catch (error) {
-      dispatch(loading(LOAD_ERROR));
-      const { reason, message } = error as RequestError;
-      Alert.alert(i18n.t('common:err:cantLoadFiles'), reason === 'network' ? i18n.t('common:err:checkConnection') : message);
+      const isKnown = !isRefusal(error) && jids.every((jid) => before.objectsLoading[jid] === LOAD_ERROR);
+      const { objectsLoading: now } = getState();
+      dispatch(setLoadingObjects(Object.fromEntries(jids.flatMap((jid) => (now[jid] === LOAD_REQUESTED ? [[jid, LOAD_ERROR]] : [])))));
+      if (!isKnown) Alert.alert(i18n.t('common:err:cantLoadFiles'), failureText(error));
+      throw error;
     }
+  };
+
+const load = createLoader((jids) => dispatch(loadFiles(jids)));
+
+/** Loads the files of those of the given sets whose share containers are not loaded yet. */
+export const fetchGroupData =
+  (sets: Record<string, unknown>): Thunk<Promise<void>> =>
+  async (_, getState) => {
+    const { objectsLoading } = getState();
+    const known = setsByJid(getState());
+    // A department has no share container, and asking for one would cost the others their files.
+    const isMissing = (jid: string) => known[jid]?.rootNodeId && objectsLoading[jid] !== LOAD_COMPLETED;
+    // The person has been told.
+    await load(Object.keys(sets).filter(isMissing)).catch((error) => error instanceof RequestError || CrashReporter.report(error));
   };
 
 /** Loads the files that the active workspace shows: its own, those laid over its map, and those of the sets shown with it. */

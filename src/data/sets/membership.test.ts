@@ -100,6 +100,18 @@ test('who is removed while the answer about the joining is on its way stays outs
   expect(membersOf(DIVERS)).not.toContain(ALICE);
 });
 
+test.each([
+  ['lost', 503, 'You have been added to Dive Team'],
+  ['refused', 403, 'You were unable to join Dive Team'],
+])('who has been put into a group has it although one answer was lost, and is told of a refusal: %s', async (_, status, told) => {
+  toasts.entries().forEach(({ id }) => toasts.remove(id));
+  await server.control('spoil', { path: '/api/requestItems', status });
+  await push('member');
+  expect(DIVERS in myGroups(getState())).toBe(status === 503);
+  expect(notices()).toEqual([told]);
+  await push('none');
+});
+
 test('who hears of a joining twice before the answer is in has joined all the same', async () => {
   const joining = push('member');
   dispatch(updateGroups({ [DIVERS]: { myAffiliation: 'member' } }));

@@ -1,6 +1,8 @@
 import { isDeptJid, isIncidentJid } from '../../core/jid';
+import { sameLogin } from '../../core/loginNumber';
 import { mapValues } from '../../core/utils';
 import { i18n } from '../../i18n';
+import { untilAnswered } from '../../net/question';
 import { CrashReporter } from '../../platform/crash';
 import type { State, Thunk } from '../../store/access';
 import { endSession } from '../account/endSession';
@@ -18,7 +20,7 @@ import { fetchGroupData } from './loading';
 import { memberOf, InviteActions } from './members';
 import { storeHistories } from './organisation';
 import { updateDepts, updateGroups, updateIncidents } from './records';
-import { requestMembers, storeMembers } from './rosters';
+import { noteMembers, requestMembers, storeMembers } from './rosters';
 import { myGroups, setByJid } from './selectors';
 import { updateUsers } from './sync';
 import type { IncomingAffiliate, IncomingSets, SetKind } from './types';
@@ -49,7 +51,7 @@ export const addSet =
       if (active) dispatch(showTogether(jid, incident));
       // What is drawn on it is pushed.
       const map = getState().groups[jid]?.map;
-      if (map && map !== before.groups[jid]?.map) void dispatch(getWhiteboard(map, true));
+      if (map && map !== before.groups[jid]?.map) void dispatch(getWhiteboard(map));
     }
     void checkTrackingMode();
   };
@@ -72,17 +74,21 @@ const lastWord = new Map<string, string | undefined>();
 const join =
   (jid: string, mine: IncomingAffiliate, before: State): Thunk<Promise<void>> =>
   async (dispatch, getState) => {
-    const wasMine = jid in myGroups(before);
+    let wasMine = jid in myGroups(before);
     // An invitation, or one that I have declined, makes no member.
     const isMember = mine.affiliation !== 'invited' && mine.affiliation !== 'declined';
     // I may have been removed while the answer was on its way.
-    const isStillSo = () => lastWord.get(jid) === mine.affiliation;
+    const isSameLogin = sameLogin();
+    const isStillSo = () => isSameLogin() && lastWord.get(jid) === mine.affiliation;
     // Its profile may have come in the meantime.
     const tell = (key: string) => dispatch(notice(i18n.t(key, { setName: setByJid(getState(), jid)?.name ?? '' })));
     try {
       const isDept = isDeptJid(jid);
-      const reply = await requestMembers({ [jid]: { affiliates: 1, ...(!isDept && { 'chat(number=10)': 1 }) } }, LARGE_QUERY_TIMEOUT);
+      const terms = { affiliates: 1 as const, ...(!isDept && { 'chat(number=10)': 1 as const }) };
+      const reply = await untilAnswered(() => requestMembers({ [jid]: terms }, LARGE_QUERY_TIMEOUT), isStillSo);
       if (!isStillSo()) return;
+      // A connection that was brought back meanwhile has told of it.
+      wasMine ||= jid in myGroups(getState());
       dispatch(storeHistories(Object.values(reply.query ?? {})));
       dispatch(updateIncidents(mapValues(reply.incidents, ({ myAffiliation, ...incident }) => incident)));
       void dispatch(isDept ? fetchArchiveData() : fetchGroupData({ [jid]: true }));
@@ -124,6 +130,7 @@ export const updateAffiliations =
   async (dispatch, getState) => {
     const before = getState();
     const mine = affiliations.find((entry) => memberOf(entry) === before.me);
+    noteMembers(setJid, affiliations);
     dispatch(updateAffiliates({ [setJid]: affiliations }));
     if (mine) lastWord.set(setJid, mine.affiliation);
     if (mine && setByJid(before, setJid)?.myAffiliation !== mine.affiliation) {

@@ -34,13 +34,15 @@ export const forgetEdits = (jid: string, isDone: (value: unknown, field: string)
     else await edits().delete(jid);
   });
 
-const send = async (jid: string, isOurs: () => boolean) => {
+const requests = { sendProfile: ProfileApi.sendProfile };
+
+const send = async (jid: string, { sendProfile }: typeof requests, isOurs: () => boolean) => {
   const current = sameLogin();
   const sent: Fields | undefined = await edits().get(jid);
   if (!sent || !isOurs()) return;
   const forget = () => forgetEdits(jid, (value, field) => isEqual(value, sent[field]), isOurs);
   try {
-    await ProfileApi.sendProfile(jid, sent, ANSWER_TIMEOUT);
+    await sendProfile(jid, sent, ANSWER_TIMEOUT);
   } catch (error) {
     // Or every later edit would be refused with them.
     if (isRefusal(error) && current()) await forget();
@@ -65,7 +67,8 @@ export const tellNow = async (jid: string, props: Fields) => {
   }
 };
 
-const profiles: Handler<{ data: { jid: string; props: Fields } }> = {
+const profiles: Handler<{ data: { jid: string; props: Fields } }, typeof requests> = {
+  requests,
   // Others need not wait for an answer that comes by another way.
   isReady: () => !isTelling,
   about: ({ data }) => `profile ${data.jid}`,
@@ -74,7 +77,7 @@ const profiles: Handler<{ data: { jid: string; props: Fields } }> = {
     await edits().set(jid, { ...(await edits().get(jid)), ...props });
     return request;
   },
-  process: ({ data: { jid } }, isOurs) => inTurn(() => send(jid, isOurs)),
+  process: ({ data: { jid } }, ask, isOurs) => inTurn(() => send(jid, ask, isOurs)),
   refused: (_, reason) => flashRefusal(i18n.t('mobile:unableToSaveProfile'), reason),
 };
 

@@ -6,6 +6,7 @@ import { createNotification, NOTIFICATION_NEW_GROUP } from '../alerts/notificati
 import type { Pushes } from '../pushes';
 import { setRoute } from '../view/navigation';
 import { ROUTES } from '../view/route';
+import { noteProfiles } from './itemQuery';
 import { InviteActions } from './members';
 import { addSet, updateAffiliations } from './membership';
 import { updateDept } from './organisation';
@@ -34,6 +35,7 @@ export const updateProfiles =
       sets[set.jid] = { ...sets[set.jid], ...set };
       kinds.set(type, sets);
     }
+    noteProfiles(profiles.map(({ set }) => set.jid));
     const department = kinds.get('user')?.[me]?.defaultDept;
     if (department && department !== defaultDept) void dispatch(changeDepartment(department));
     for (const [kind, sets] of kinds) dispatch(addSet(sets, kind));

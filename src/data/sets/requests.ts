@@ -1,5 +1,5 @@
 import { ApiEndpoints } from '../../net/endpoints';
-import { fetchAccepted, fetchApi, fetchWithTimeout, get, NO_ANSWER, post, RequestError, withQuery } from '../../net/request';
+import { fetchAccepted, get, post, withQuery } from '../../net/request';
 import { buildEndpoint } from '../../net/servers';
 import type { SetRecord } from './types';
 
@@ -17,15 +17,7 @@ export type AffiliationEntry = { jid: string; members: string[]; affiliation: st
 /** The server takes its time over these, and so does the answer. */
 const PATIENCE = 60_000;
 
-const ask = async <T extends Reply>(path: string, fields: Fields): Promise<T> => {
-  try {
-    const { body } = await fetchWithTimeout(buildEndpoint(path), post(fields), PATIENCE);
-    return JSON.parse(body) ?? {};
-  } catch {
-    throw new RequestError(NO_ANSWER);
-  }
-};
-const nothing = () => undefined;
+const ask = <T extends Reply>(path: string, fields: Fields) => fetchAccepted<T>(buildEndpoint(path), post(fields), PATIENCE);
 
 const LEAVE = { group: ApiEndpoints.GROUP_INVITE_LEAVE, incident: ApiEndpoints.INCIDENT_INVITE_LEAVE };
 const INVITES = {
@@ -47,9 +39,7 @@ const KINDS = {
 };
 
 export const GroupApi = {
-  /** Nothing when there is no answer. */
-  createGroup: (dept: string, name: string) =>
-    fetchApi<NewSetReply>(buildEndpoint(ApiEndpoints.GROUP_CREATE), post({ dept, name })).catch(nothing),
+  createGroup: (dept: string, name: string) => fetchAccepted<NewSetReply>(buildEndpoint(ApiEndpoints.GROUP_CREATE), post({ dept, name })),
 
   /** Archives a set, or deletes it. */
   deactivate: (kind: SetKind, jid: string, archive: boolean) => {
@@ -58,7 +48,7 @@ export const GroupApi = {
   },
 
   /** Asks the members where they are. */
-  groupCheckout: (jid: string) => ask(ApiEndpoints.GROUP_CHECKOUT, { data: JSON.stringify([jid]) }).catch(nothing),
+  groupCheckout: (jid: string) => ask(ApiEndpoints.GROUP_CHECKOUT, { data: JSON.stringify([jid]) }),
 
   leaveInvitedSet: (kind: string, jid: string) =>
     fetchAccepted(withQuery(buildEndpoint(kind === 'incident' ? LEAVE.incident : LEAVE.group), { jid }), get()),
@@ -66,7 +56,7 @@ export const GroupApi = {
   sendSmsAlert: ({ recipients, ...alert }: { msg: string; recipients: string[]; status_requested: boolean | string }) =>
     fetchAccepted(buildEndpoint(ApiEndpoints.SUMMON), post({ ...alert, recipients: JSON.stringify(recipients) })),
 
-  setGroupMode: (change: { group: string; mode: 'tactical' | 'normal' }) => ask(ApiEndpoints.GROUP_SET_MODE, change).catch(nothing),
+  setGroupMode: (change: { group: string; mode: 'tactical' | 'normal' }) => ask(ApiEndpoints.GROUP_SET_MODE, change),
 
   /** On an asynchronous server the answer names the task to wait for. */
   updateAffiliates: (kind: SetKind, entries: AffiliationEntry | AffiliationEntry[], transferManager = true, isAsync = false) => {

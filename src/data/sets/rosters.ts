@@ -1,7 +1,8 @@
 import pick from 'lodash/pick';
-import xor from 'lodash/xor';
+import { createLoader, createQuestions } from '../../net/question';
 import { RequestError } from '../../net/request';
-import { state, type Thunk } from '../../store/access';
+import { CrashReporter } from '../../platform/crash';
+import { dispatch, state, type Thunk } from '../../store/access';
 import { updateAffiliates } from './actions';
 import { crossDeptUserSearch, type Search } from './departments';
 import { requestItems, type ItemQuery, type ItemQueryReply, type QueryEntry } from './itemQuery';
@@ -17,17 +18,21 @@ const withRemoved = (stored: IncomingAffiliate[], named: IncomingAffiliate[], me
   return [...named, ...removed.map((entry) => ({ jid: memberOf(entry), affiliation: 'none' }))];
 };
 
-/** Whoever has come, gone or changed since the question is as the store has them: it knows more than the answer. */
-const withNews = (named: IncomingAffiliate[], before: AffiliateEntry[], now: AffiliateEntry[]) => {
-  if (before === now) return named;
-  const news = new Map(xor(before, now).map(({ jid }): [string, IncomingAffiliate] => [jid, { jid, affiliation: 'none' }]));
-  for (const entry of now) if (news.has(entry.jid)) news.set(entry.jid, entry);
-  // A push does not tell who was invited.
+/** Told of by set and member. */
+const rosters = createQuestions();
+
+export const noteMembers = (set: string, entries: IncomingAffiliate[]) =>
+  rosters.tell(...entries.map((entry) => `${set} ${memberOf(entry)}`));
+
+/** Those of whom something newer is known are as the store has them. A push does not tell who was invited. */
+const withNews = (named: IncomingAffiliate[], now: AffiliateEntry[], isNewer: (member: string) => boolean) => {
+  const news = now.filter(({ jid }) => isNewer(jid));
+  const entries = new Map<string, IncomingAffiliate>([...named, ...news].map((entry) => [memberOf(entry), entry]));
   for (const { invited, ...entry } of named) {
-    const known = news.get(memberOf(entry));
-    if (known) news.set(memberOf(entry), { ...known, invited: known.invited ?? invited });
+    const jid = memberOf(entry);
+    if (isNewer(jid)) entries.set(jid, { affiliation: 'none', ...news.find((known) => known.jid === jid), jid, invited });
   }
-  return [...named.filter((entry) => !news.has(memberOf(entry))), ...news.values()];
+  return [...entries.values()];
 };
 
 /**
@@ -36,13 +41,15 @@ const withNews = (named: IncomingAffiliate[], before: AffiliateEntry[], now: Aff
  */
 export const requestMembers = async (query: ItemQuery, timeout?: number): Promise<ItemQueryReply> => {
   const { affiliations, me } = state();
-  const reply = await requestItems(query, timeout);
-  const { affiliations: current } = state();
+  const whole = Object.keys(query).filter((jid) => typeof query[jid] === 'object' && 'affiliates' in query[jid]);
+  const { answer: reply, newer } = await rosters.ask(requestItems(query, timeout), ...whole);
   const complete = (entry: QueryEntry): QueryEntry => {
     if (!Array.isArray(entry.affiliates)) return entry;
-    const { [entry.jid]: before = [] } = affiliations;
-    const { [entry.jid]: now = before } = current;
-    return { ...entry, affiliates: withNews(withRemoved(before, entry.affiliates, me), before, now) };
+    const before = affiliations[entry.jid] ?? [];
+    const now = state().affiliations[entry.jid] ?? [];
+    // A later question may have been answered sooner.
+    const isNewer = (member: string) => newer.has(entry.jid) || newer.has(`${entry.jid} ${member}`);
+    return { ...entry, affiliates: withNews(withRemoved(before, entry.affiliates, me), now, isNewer) };
   };
   const entries = Object.entries(reply.query ?? {}).map(([key, entry]) => [key, complete(entry)]);
   return { ...reply, query: Object.fromEntries(entries) };
@@ -83,12 +90,18 @@ export const findPeople =
     return Object.keys(found);
   };
 
-/** The member list of a set; once per connection, unless forced. A failure leaves it to the next call. */
+const loadMembers =
+  (jids: string[]): Thunk<Promise<void>> =>
+  async (dispatch) =>
+    void dispatch(storeMembers(await requestMembers(Object.fromEntries(jids.map((jid) => [jid, { affiliates: 1 }])))));
+
+const load = createLoader((jids) => dispatch(loadMembers(jids)));
+
+/** The member list of a set; once per connection, unless forced. */
 export const fetchAffiliations =
   (jid: string, force = false): Thunk<Promise<void>> =>
-  async (dispatch, getState) => {
+  async (_, getState) => {
     const { me, fetchedAffiliations } = getState();
     if (jid === me || (fetchedAffiliations[jid] && !force)) return;
-    const reply = await requestMembers({ [jid]: { affiliates: 1 } }).catch(() => undefined);
-    if (reply) dispatch(storeMembers(reply));
+    await load([jid]).catch((error) => error instanceof RequestError || CrashReporter.report(error));
   };

@@ -1,28 +1,16 @@
+import { sameLogin } from '../../core/loginNumber';
 import { i18n } from '../../i18n';
 import { ApiEndpoints } from '../../net/endpoints';
-import { fetchAccepted, fetchApi, post, RequestError } from '../../net/request';
+import { fetchAccepted, orRefusal, post, RequestError } from '../../net/request';
 import { buildEndpoint } from '../../net/servers';
-import { CrashReporter } from '../../platform/crash';
 import type { Dispatch } from '../../store/access';
 import { ServiceRegistry } from '../services';
-import { fetchTask, PollTask } from '../tasks/pollTask';
+import { askForEnd, PollTask } from '../tasks/pollTask';
 import { taskCompleted, taskErrored, updateTaskStatus } from '../tasks/slice';
 import { notice } from '../view/notice';
 import { GroupApi, type NewSetReply, type Reply, type TaskReply } from './requests';
 
-const ask = async <T extends Reply>(path: string, fields: Record<string, string>) => {
-  const reply = await fetchApi<T>(buildEndpoint(path), post(fields));
-  if (reply?.success === true) return reply;
-  const reason = reply ? reply.reason : 'No response';
-  throw new RequestError(reason ?? '', { reason });
-};
-
-/** The caller shows nothing when there is no answer; the failure is known all the same. */
-const logged = <T>(request: Promise<T>) =>
-  request.catch((error) => {
-    CrashReporter.report(error);
-    return undefined;
-  });
+const ask = <T extends Reply>(path: string, fields: Record<string, string>) => fetchAccepted<T>(buildEndpoint(path), post(fields));
 
 export const IncidentApi = {
   cloneGroup: (incident: string, group: string, isAsync = false) =>
@@ -32,18 +20,15 @@ export const IncidentApi = {
     }),
 
   /** Copies the groups of an incident, with their folders, into a new one. */
-  cloneIncident: (incident: string) =>
-    fetchAccepted<TaskReply>(buildEndpoint(ApiEndpoints.INCIDENT_CLONE), post({ incident_jid: incident })),
+  cloneIncident: (incident: string) => ask<TaskReply>(ApiEndpoints.INCIDENT_CLONE, { incident_jid: incident }),
 
   convertGroup: (dept: string, jid: string, isAsync = false) =>
-    ask<NewSetReply>(isAsync ? ApiEndpoints.INCIDENT_CONVERT_GROUP_ASYNC : ApiEndpoints.INCIDENT_CONVERT_GROUP, { dept, jid }).catch(
-      () => undefined,
-    ),
+    ask<NewSetReply>(isAsync ? ApiEndpoints.INCIDENT_CONVERT_GROUP_ASYNC : ApiEndpoints.INCIDENT_CONVERT_GROUP, { dept, jid }),
 
-  createIncident: (dept: string, name: string) => logged(ask<NewSetReply>(ApiEndpoints.INCIDENT_CREATE, { dept, name })),
+  createIncident: (dept: string, name: string) => ask<NewSetReply>(ApiEndpoints.INCIDENT_CREATE, { dept, name }),
 
   createIncidentGroup: (dept: string, name: string, jid: string, isAsync = false) =>
-    logged(ask<NewSetReply>(isAsync ? ApiEndpoints.INCIDENT_CREATE_GROUP_ASYNC : ApiEndpoints.INCIDENT_CREATE_GROUP, { dept, name, jid })),
+    ask<NewSetReply>(isAsync ? ApiEndpoints.INCIDENT_CREATE_GROUP_ASYNC : ApiEndpoints.INCIDENT_CREATE_GROUP, { dept, name, jid }),
 };
 
 export const waitForTask = <R>(id: string): Promise<R> => {
@@ -54,17 +39,15 @@ export const waitForTask = <R>(id: string): Promise<R> => {
 
 /** Gives the same result whether the server answers with it or, where this argument asks for that, with a task to wait for. */
 const andWait =
-  <A extends unknown[], R extends TaskReply | undefined>(request: (...args: A) => Promise<R>, asyncArgument: number) =>
+  <A extends unknown[], R extends TaskReply>(request: (...args: A) => Promise<R>, asyncArgument: number) =>
   async (...args: A): Promise<R> => {
     const reply = await request(...args);
-    if (!args[asyncArgument]) return reply;
-    if (!reply) throw new RequestError('No response');
-    // A refusal names no task.
-    if (!reply.task_id) return reply;
-    return waitForTask(reply.task_id);
+    return args[asyncArgument] && reply.task_id ? waitForTask(reply.task_id) : reply;
   };
 
-export const updateAffiliatesAndWait = andWait(GroupApi.updateAffiliates, 3);
+const updateAffiliates = andWait(GroupApi.updateAffiliates, 3);
+/** A refusal names those whom the server does not let in. */
+export const updateAffiliatesAndWait = (...args: Parameters<typeof updateAffiliates>) => orRefusal(updateAffiliates(...args));
 export const convertGroupAndWait = andWait(IncidentApi.convertGroup, 2);
 export const cloneGroupAndWait = andWait(IncidentApi.cloneGroup, 2);
 export const createIncidentGroupAndWait = andWait(IncidentApi.createIncidentGroup, 3);
@@ -74,28 +57,35 @@ export const ServerTask = { ERROR: 1, IN_PROGRESS: 2 } as const;
 
 const PERIOD = 2000;
 
+type Job = { isWanted: () => boolean; onEnd: (success: boolean) => void };
+
 /** Follows jobs of the server while the user goes on working. */
 const TaskSupervisor = {
-  /** Task → what its end does. */
-  tasks: new Map<string, (success: boolean) => void>(),
+  jobs: new Map<string, Job>(),
   timer: undefined as ReturnType<typeof setInterval> | undefined,
 
-  add(id: string, onEnd: (success: boolean) => void) {
-    this.tasks.set(id, onEnd);
-    this.timer ??= setInterval(() => [...this.tasks.keys()].forEach((one) => void this.check(one)), PERIOD);
+  add(id: string, onEnd: Job['onEnd']) {
+    this.jobs.set(id, { isWanted: sameLogin(), onEnd });
+    this.timer ??= setInterval(() => [...this.jobs.keys()].forEach((one) => void this.check(one)), PERIOD);
   },
 
   async check(id: string) {
-    const { success = false, status } = (await fetchTask(id).catch(() => undefined)) ?? {};
-    // A slow answer may come after the one that has ended the task.
-    const onEnd = this.tasks.get(id);
-    if (status === 'pending' || !onEnd) return;
-    this.tasks.delete(id);
-    if (this.tasks.size === 0) {
+    const isOver = !this.jobs.get(id)?.isWanted();
+    const success = isOver
+      ? false
+      : await askForEnd(id).then(
+          (end) => end && true,
+          () => false,
+        );
+    // A slow answer may come after the one that has ended the job.
+    const job = this.jobs.get(id);
+    if (success === undefined || !job) return;
+    this.jobs.delete(id);
+    if (this.jobs.size === 0) {
       clearInterval(this.timer);
       this.timer = undefined;
     }
-    onEnd(success);
+    if (job.isWanted()) job.onEnd(success);
   },
 };
 
@@ -104,8 +94,8 @@ export const incidentClone = async (incident: string, dispatch: Dispatch) => {
   const entry = { targetId: incident, title: i18n.t('notification:taskTitle:incidentCloning'), timestamp: Date.now() };
   const record = (id: string, status: number) => dispatch(updateTaskStatus(id, { ...entry, id, status }));
   try {
-    const { task_id: id, reason } = (await IncidentApi.cloneIncident(incident)).body;
-    if (!id) throw new RequestError(reason ?? 'No response');
+    const { task_id: id } = await IncidentApi.cloneIncident(incident);
+    if (!id) throw new RequestError('The server did not name the task');
     TaskSupervisor.add(id, (success) => dispatch(success ? taskCompleted(id) : taskErrored(id)));
     // An earlier attempt may have left its failure under the incident's own JID.
     dispatch(taskErrored(incident));

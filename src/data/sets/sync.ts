@@ -1,6 +1,5 @@
-import debounce from 'lodash/debounce';
 import { bareJid } from '../../core/jid';
-import { sameLogin } from '../../core/loginNumber';
+import { createBurstLoader } from '../../net/burst';
 import { dispatch, state, type Thunk } from '../../store/access';
 import type { ResourceUpdate } from '../positions/slices';
 import { requestItems, type ItemQuery, type ItemQueryReply } from './itemQuery';
@@ -9,26 +8,25 @@ import type { IncomingSets } from './types';
 
 const BURST = 500;
 
-/** Many sets are named one by one. What the store lacks is asked for at once, and what else a burst names when it is over. */
+/** Many sets are named one by one. Those that the store lacks are asked for together. */
 const asked = (kind: 'users' | 'depts', termsFor: (namedBy: string) => ItemQuery[string]) => {
-  let wanted = new Map<string, string>();
-  let current = sameLogin();
-
-  const ask: Thunk<Promise<void>> = async (dispatch, getState) => {
-    const missing = [...wanted].filter(([jid]) => !(jid in getState()[kind]));
-    wanted = new Map();
-    if (missing.length === 0) return;
-    // After a failure they are asked for again when somebody names them again.
-    const reply = await requestItems(Object.fromEntries(missing.map(([jid, by]) => [jid, termsFor(by)]))).catch(() => undefined);
-    if (reply?.query) dispatch(updateSetsFromRequest(reply));
-  };
-  const run = debounce(() => void (current() && dispatch(ask)), BURST, { leading: true });
-
+  const named = new Map<string, string>();
+  const fetch =
+    (jids: string[]): Thunk<Promise<void>> =>
+    async (dispatch) => {
+      const reply = await requestItems(Object.fromEntries(jids.map((jid) => [jid, termsFor(named.get(jid) ?? jid)])));
+      jids.forEach((jid) => named.delete(jid));
+      dispatch(updateSetsFromRequest(reply));
+    };
+  const load = createBurstLoader(
+    (jids) => dispatch(fetch(jids)),
+    (jid) => !(jid in state()[kind]),
+    BURST,
+  );
   return (given: Iterable<[jid: string, namedBy: string]>) => {
-    if (!current()) wanted = new Map();
-    current = sameLogin();
-    for (const [jid, namedBy] of given) if (!(jid in state()[kind])) wanted.set(jid, namedBy);
-    if (wanted.size > 0) run();
+    const missing = [...given].filter(([jid]) => !(jid in state()[kind]));
+    for (const [jid, namedBy] of missing) named.set(jid, namedBy);
+    load(missing.map(([jid]) => jid));
   };
 };
 

@@ -63,8 +63,10 @@ test('the server is asked about a long task until it is done, and an outside ser
     void task.start();
     return task.completion();
   };
+  // Whoever took a lost question for a failure would have the group made twice.
+  for (const status of [0, 401, 503]) await server.control('spoil', { path: '/api/task_status', status });
   expect(await create('Valves')).toMatchObject({ success: true });
-  await expect(create('')).rejects.toMatchObject({ success: false, status: 'error' });
+  await expect(create('')).rejects.toMatchObject({ outcome: 'refused', reason: expect.any(String) });
 
   const answered = TaskManager.create('Integration', { integrationId: '3', event: 'talk', channel: 5 });
   answered.start();

@@ -9,8 +9,7 @@ import type { TeamListAffiliation, TeamListMember } from './slice';
 export type TeamListUpdate = { add?: string[]; delete?: string[]; affiliations?: Record<string, TeamListAffiliation> };
 type Applied = Reply & { not_permitted_users?: string[] };
 
-const ask = async <T = Reply>(path: string, fields: Record<string, string>) =>
-  (await fetchAccepted<T>(buildEndpoint(path), post(fields))).body;
+const ask = <T = Reply>(path: string, fields: Record<string, string>) => fetchAccepted<T>(buildEndpoint(path), post(fields));
 
 export const TeamListApi = {
   getTeamList: (list: string) => ask<{ team_list?: TeamListMember[] }>(ApiEndpoints.GET_TEAM_LIST, { team_list_jid: list }),

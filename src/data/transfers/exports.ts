@@ -2,7 +2,7 @@ import { formatDate, formatFileStamp, readDate } from '../../core/dates';
 import { flashMessage } from '../../core/flashMessage';
 import { i18n } from '../../i18n';
 import { ApiEndpoints } from '../../net/endpoints';
-import { RequestError, withQuery } from '../../net/request';
+import { withQuery } from '../../net/request';
 import { buildEndpoint } from '../../net/servers';
 import { Files } from '../../platform/files';
 import { UtilsModule } from '../../platform/utils';
@@ -13,10 +13,10 @@ import { exportFeatureLayer, startBulkExport } from '../files/requests';
 import type { NodeId } from '../files/types';
 import { notice } from '../view/notice';
 import { ServiceRegistry } from '../services';
-import { PollTask, type TaskStatusReply } from '../tasks/pollTask';
+import { PollTask } from '../tasks/pollTask';
 import { AbortableError, download } from './download';
 import { DownloadActions, DownloadState } from './downloadService';
-import { failureText, refusalText } from './failure';
+import { failureText } from './failure';
 
 const { ERROR, IN_PROGRESS, PROCESSING, COMPLETED } = DownloadState;
 
@@ -122,10 +122,7 @@ export const exportKmzFeatureLayer = (object: Dated) =>
 const pack = async (nodeId: NodeId): Promise<{ url: string }> => {
   const task = new PollTask<{ url: string }>(await startBulkExport([nodeId]));
   ServiceRegistry.MainSerial.execute(task);
-  return task.completion().catch((answer: TaskStatusReply | Error) => {
-    if (answer instanceof Error) throw answer;
-    throw new RequestError('', { reason: refusalText(answer.result) });
-  });
+  return task.completion();
 };
 
 export const exportZip = (object: Exported) =>

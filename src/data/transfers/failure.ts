@@ -14,6 +14,7 @@ export const failureText = (error: unknown): string => {
   if (!(error instanceof RequestError)) return i18n.t('common:err:sorrySomethingWrong');
   const { status, reason } = error;
   if (reason && reason !== 'network') return reason;
+  if (status === 200) return i18n.t('common:err:sorrySomethingWrong');
   return i18n.t(isRefusal(error) ? 'common:err:serverRefused' : 'common:err:checkConnection', { status });
 };
 

@@ -1,3 +1,4 @@
+import { sameLogin } from '../../core/loginNumber';
 import { noop } from '../../core/utils';
 import { ApiEndpoints } from '../../net/endpoints';
 import { RequestError } from '../../net/request';
@@ -34,6 +35,7 @@ const readReply = ({ status, responseText }: XMLHttpRequest): UploadReply => {
 export const uploadFile = ({ uri, name, type }: { uri: string; name: string; type: string }): PendingUpload => {
   const request = new XMLHttpRequest();
   let isCancelled = false;
+  const isSameLogin = sameLogin();
 
   const send = async () => {
     const form = new FormData();
@@ -41,6 +43,8 @@ export const uploadFile = ({ uri, name, type }: { uri: string; name: string; typ
     form.append('file', await Files.toFormPart(uri, name, type));
     form.append('ttl', '256');
     if (isCancelled) return;
+    // A large file takes a while to read, and would go out in the name of whoever has signed in meanwhile.
+    if (!isSameLogin()) throw new RequestError('The log-in is over');
     let timer: ReturnType<typeof setTimeout>;
     const watch = () => {
       clearTimeout(timer);

@@ -100,7 +100,7 @@ test('a home that the server has not taken does not stay on the map', async () =
 });
 
 test('nobody is asked for their place in silence when the connection is lost', async () => {
-  jest.spyOn(GroupApi, 'groupCheckout').mockResolvedValue(undefined);
+  jest.spyOn(GroupApi, 'groupCheckout').mockRejectedValue(new RequestError('No answer'));
   openOptionsMenu(open());
   press('Refresh Locations');
   await settled();

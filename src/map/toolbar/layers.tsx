@@ -136,7 +136,7 @@ const closeQMgroups = (toolbar: Toolbar) => {
   const { groups, users, me } = state();
   for (const jid of Object.keys(otherGroupOverlays.annotations)) {
     const { map } = groups[jid] ?? (jid === me ? users[me] : {});
-    if (map) void dispatch(getWhiteboard(map, true));
+    if (map) void dispatch(getWhiteboard(map));
   }
 };
 

@@ -10,7 +10,7 @@ import { publishObject } from '../../data/files/requests';
 import { indexedObjects } from '../../data/files/selectors';
 import { getSnapshotNodeId } from '../../data/files/snapshots';
 import { activeWorkspace } from '../../data/sets/workspaceSelectors';
-import { attempt, succeeded } from '../../data/transfers/failure';
+import { attempt } from '../../data/transfers/failure';
 import { queueNewFile } from '../../data/transfers/newFile';
 import { action, andClose } from '../../data/view/menu';
 import { showModal } from '../../data/view/slices';
@@ -84,7 +84,7 @@ const createFeatureLayer = () => {
     const parentNode = await snapshotFolder();
     const layer = { type: FEATURE_LAYER, whiteboard: set.map, format: 'annotations', projection };
     const name = `${getDisplayName(set)}-${dateForName()}`;
-    await succeeded(publishObject({ ...layer, name, setJid: set.jid, containerType: 'share', parentNode }));
+    await publishObject({ ...layer, name, setJid: set.jid, containerType: 'share', parentNode });
   };
   begin('wb:savingSnapshot', 'wb:failedSnapshotSave', publish);
 };
