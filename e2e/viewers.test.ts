@@ -1,5 +1,6 @@
 import { encode } from 'jpeg-js';
 import { randomFillSync } from 'node:crypto';
+import { readFile } from 'node:fs/promises';
 import { PDFDocument } from 'pdf-lib';
 import type { Browser, Page } from 'playwright-core';
 import { openPhone } from '../scripts/testing/app';
@@ -56,6 +57,19 @@ test('an image on which people draw is asked for again when a request for it was
   await open('Quay.png');
   await come;
   await press(page, 'Back');
+});
+
+test('what is saved, or opened with another program, is called as in the app and ends as what it is', async () => {
+  const saved = async (start: () => Promise<void>) => {
+    const [download] = await Promise.all([page.waitForEvent('download'), start()]);
+    return [download.suggestedFilename(), (await readFile(await download.path())).toString('latin1', 0, 4)];
+  };
+  await store('Shift (night), 24.12.odt', 'application/vnd.oasis.opendocument.text', 'text');
+  expect(await saved(() => open('Shift \\(night\\), 24.12.odt'))).toEqual(['Shift (night), 24.12.odt', 'text']);
+  const choose = (...names: string[]) => press(page, ...names.map((name) => new RegExp(`^${name}`)));
+  expect(await saved(() => choose('Options, Plans', 'Download'))).toEqual(['Plans.zip', 'PK\x03\x04']);
+  const [name, beginning] = await saved(() => choose('Options, Quay.png', 'Download', 'Base Image'));
+  expect([name.slice('2027-01-01'.length), beginning]).toEqual(['_Quay.png', '\x89PNG']);
 });
 
 const PAGES = 300;

@@ -49,10 +49,9 @@ const EXPORTS: Record<string, ((file: Row) => Thunk<Promise<void>>) | undefined>
 const NO_FILE = new Set([QM_RAPID_SOS, QM_TEAM_LIST, BOOKMARK, QM_GMS]);
 export const isDownloadable = ({ type }: Row) => !NO_FILE.has(type);
 
-export const isDownloading = ({ nodeId }: Row) => {
-  const download = state().downloads.details[nodeId];
-  return !!download && download.state !== DownloadState.COMPLETED;
-};
+/** What has failed can be tried again at once. */
+const ENDED = new Set<number | undefined>([undefined, DownloadState.COMPLETED, DownloadState.ERROR]);
+export const isDownloading = ({ nodeId }: Row) => !ENDED.has(state().downloads.details[nodeId]?.state);
 
 export const startDownload = (file: Row) => {
   const choices = CHOICES[file.type]?.(file);

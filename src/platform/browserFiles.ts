@@ -6,8 +6,6 @@ const SAVED = 'content://saved/';
 const picked = new Map<string, File>();
 
 /** The last piece of an address is the file's name, as people judge a file by its ending. */
-const nameOf = (address: string) => decodeURIComponent(address.slice(address.lastIndexOf('/') + 1));
-
 export const pickedAddress = (file: File) => {
   const address = `${PICKED}${crypto.randomUUID()}/${encodeURIComponent(file.name)}`;
   picked.set(address, file);
@@ -16,16 +14,18 @@ export const pickedAddress = (file: File) => {
 export const isPicked = (address: string) => address.startsWith(PICKED);
 export const pickedFile = (address: string) => picked.get(address);
 
-export const savedAddress = (name: string) => SAVED + encodeURIComponent(name);
+export const savedAddress = (name: string, type: string) => SAVED + [type, name].map(encodeURIComponent).join('/');
 export const isSaved = (address: string) => address.startsWith(SAVED);
 
 const DOWNLOAD_STARTS_WITHIN = 60_000;
 
 /** A click on a link, because a window that opens after a wait would be blocked. */
 export const saveContent = (content: Blob, address: string) => {
+  const [type, name] = address.slice(SAVED.length).split('/').map(decodeURIComponent);
   const link = document.createElement('a');
-  link.href = URL.createObjectURL(content);
-  link.download = nameOf(address);
+  // A file without a type would be taken for a text, and named like one.
+  link.href = URL.createObjectURL(content.slice(0, content.size, type.includes('*') ? 'application/octet-stream' : type));
+  link.download = name;
   link.click();
   setTimeout(() => URL.revokeObjectURL(link.href), DOWNLOAD_STARTS_WITHIN);
 };

@@ -133,7 +133,7 @@ export const Files = {
   },
 
   /** Hands the file to whatever the device opens its kind with. */
-  async open(address: string): Promise<void> {
+  async open(address: string, object: { name: string; type?: string }): Promise<void> {
     const { contentUri, type } = existing(address);
     await startActivityAsync('android.intent.action.VIEW', { data: contentUri, type, flags: GRANT_READ });
   },

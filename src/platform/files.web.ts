@@ -1,5 +1,5 @@
 import { openDB, type DBSchema } from 'idb';
-import { isPicked, isSaved, pickedFile, saveContent } from './browserFiles';
+import { isPicked, isSaved, pickedFile, savedAddress, saveContent } from './browserFiles';
 import { FileError, type FilePieces, type FolderEntry } from './fileTypes';
 
 export { FileError, type FilePieces, type FolderEntry } from './fileTypes';
@@ -98,7 +98,8 @@ export const Files = {
 
   /** Hands the file to whatever the device opens its kind with. */
   // In a page of its own somebody else's document would have the rights of the app.
-  open: async (address: string): Promise<void> => saveContent(await contentOf(address), address),
+  open: async (address: string, { name, type = '*/*' }: { name: string; type?: string }): Promise<void> =>
+    saveContent(await contentOf(address), savedAddress(name, type)),
 
   /** The address under which pictures, players and pages find the file; `releaseUrl` ends it. */
   toUrl: async (address: string): Promise<string> => URL.createObjectURL(await contentOf(address)),

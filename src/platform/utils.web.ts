@@ -3,6 +3,21 @@ import { savedAddress } from './browserFiles';
 import { deviceOs } from './device';
 import { lookUpHost, withoutPort } from './host';
 
+/** How the files end that the app makes. Others are known by the name that they have. */
+const ENDINGS: Record<string, string[] | undefined> = {
+  'image/jpeg': ['.jpg', '.jpeg'],
+  'image/png': ['.png'],
+  'image/gif': ['.gif'],
+  'application/pdf': ['.pdf'],
+  'application/zip': ['.zip'],
+  'application/vnd.google-earth.kmz': ['.kmz'],
+};
+
+const withEnding = (name: string, type: string) => {
+  const endings = ENDINGS[type] ?? [''];
+  return endings.some((ending) => name.toLowerCase().endsWith(ending)) ? name : name + endings[0];
+};
+
 /** Device configuration, constants and facts. */
 export const UtilsModule = {
   getConstants: () => ({
@@ -24,10 +39,10 @@ export const UtilsModule = {
   },
 
   /** A new file that the user can find: what is copied to its address goes to the browser's downloads. */
-  createFile: async (name: string, type: string): Promise<{ uri: string; filename: string }> => ({
-    uri: savedAddress(name),
-    filename: name,
-  }),
+  async createFile(name: string, type: string): Promise<{ uri: string; filename: string }> {
+    const filename = withEnding(name, type);
+    return { uri: savedAddress(filename, type), filename };
+  },
 
   /** Starts the interface anew, as a change of the text direction needs it. */
   recreateUI: async (): Promise<void> => {

@@ -17,7 +17,11 @@ const target = (name: string) => `file:///documents/out/${name}`;
 
 let server: TestServer;
 const notices = () => toasts.entries().map(({ value }) => value);
-const created = jest.spyOn(UtilsModule, 'createFile').mockImplementation(async (name) => ({ uri: target(name), filename: name }));
+const { createFile } = UtilsModule;
+const created = jest.spyOn(UtilsModule, 'createFile').mockImplementation(async (name, type) => {
+  const { filename } = await createFile(name, type);
+  return { uri: target(filename), filename };
+});
 
 beforeAll(async () => {
   server = await startServer();
@@ -36,7 +40,7 @@ test('everything can be saved in the form that people expect, under a name that 
   const all = Object.values(files).flat();
   const find = (name: string) => {
     const { jid, type, uri } = all.find((one) => one.name === name)!;
-    return { jid, type, uri, imageUrl: uri, name, modified: '2024-03-05T14:07', nodeId: `${name} 1` };
+    return { jid, type, uri, name, modified: '2024-03-05T14:07', nodeId: `${name} 1` };
   };
 
   await Promise.all([
@@ -48,20 +52,16 @@ test('everything can be saved in the form that people expect, under a name that 
     dispatch(exportRawFile({ ...find('Warehouse 12.pdf'), type: undefined })),
     dispatch(exportZip({ nodeId: root, name: 'Alpha Team' })),
   ]);
-  expect(created.mock.calls).toEqual([
-    ['2024-03-05_Quay', 'image/jpeg'],
-    ['2024-03-05_Quay_Base', 'image/jpeg'],
-    ['2024-03-05_Quay_Annot', 'image/jpeg'],
-    ['05-MAR-2024_14-07Hydrants.kml', 'application/pdf'],
-    ['05-MAR-2024_14-07Hydrants.kml', 'application/vnd.google-earth.kmz'],
-    ['Warehouse 12.pdf', '*/*'],
-    ['Alpha Team', 'application/zip'],
-  ]);
-  expect([await beginning('2024-03-05_Quay_Annot'), await beginning('Warehouse 12.pdf'), await beginning('Alpha Team')]).toEqual([
-    '\xFF\xD8\xFF\xE0',
-    '%PDF',
-    'PK\x03\x04',
-  ]);
+  const saved = (await Files.list('file:///documents/out')).map(({ path }) => path.slice(target('').length));
+  expect(Object.fromEntries(await Promise.all(saved.map(async (name) => [name, await beginning(name)])))).toEqual({
+    '2024-03-05_Quay.png': '\x89PNG',
+    '2024-03-05_Quay_Base.jpg': '\xFF\xD8\xFF\xE0',
+    '2024-03-05_Quay_Annot.jpg': '\xFF\xD8\xFF\xE0',
+    '05-MAR-2024_14-07Hydrants.kml.pdf': '%PDF',
+    '05-MAR-2024_14-07Hydrants.kmz': 'PK\x03\x04',
+    'Warehouse 12.pdf': '%PDF',
+    'Alpha Team.zip': 'PK\x03\x04',
+  });
   expect(new Set(Object.values(getState().downloads.details).map(({ state }) => state))).toEqual(new Set([DownloadState.COMPLETED]));
 });
 
@@ -96,7 +96,10 @@ test('a file that has been looked at is there without a connection, and its name
   await server.control('unreachable', { unreachable: true });
   await openObject({ object });
   const path = `${documents()}/9_object.localhost/.._.._other`;
-  expect(open.mock.calls).toEqual([[path], [path]]);
+  expect(open.mock.calls).toEqual([
+    [path, object],
+    [path, object],
+  ]);
   await expect(openObject({ object: { ...object, name: 'unseen' } })).rejects.toThrow();
   await server.control('unreachable', { unreachable: false });
 

@@ -82,12 +82,17 @@ const withoutEnding = (name: string) => name.replace(/\.[^.]*$/, '');
 const pictureName = ({ modified, name }: Dated, ending: string) => `${formatDate(readDate(modified))}_${withoutEnding(name)}${ending}`;
 const documentName = ({ modified, name }: Dated) => formatFileStamp(readDate(modified)) + name;
 
+const pictureType = (uri: string) => `image/${/\.(png|gif)$/i.exec(uri)?.[1].toLowerCase() ?? 'jpeg'}`;
+
 /** A picture as it was before anybody drew on it. A server that offers them gives the best one that it has. */
-export const exportBaseImage = (object: Dated & { imageUrl?: string | null }, useBaseImageService: boolean) => {
-  const path = useBaseImageService ? ApiEndpoints.OBJECT_GET_BASE_IMAGE + object.jid : ApiEndpoints.OBJECT_PREFIX + object.imageUrl;
-  const name = pictureName(object, useBaseImageService ? '_Base' : '');
-  return exportFile(object, { name, type: 'image/jpeg', findUrl: () => buildEndpoint(path) });
-};
+export const exportBaseImage =
+  (object: Dated & { uri?: string | null }, useBaseImageService: boolean): Thunk<Promise<void>> =>
+  async (dispatch, getState) => {
+    const stored = ApiEndpoints.OBJECT_PREFIX + (getState().whiteboards[object.jid]?.imageUrl ?? object.uri);
+    const path = useBaseImageService ? ApiEndpoints.OBJECT_GET_BASE_IMAGE + object.jid : stored;
+    const name = pictureName(object, useBaseImageService ? '_Base' : '');
+    await dispatch(exportFile(object, { name, type: pictureType(path), findUrl: () => buildEndpoint(path) }));
+  };
 
 export const exportImageWithAnnotations = (object: Dated) =>
   exportFile(object, {
@@ -113,7 +118,7 @@ export const exportRawFile = (object: Exported & { uri?: string | null; type?: s
 
 export const exportKmzFeatureLayer = (object: Dated) =>
   exportFile(object, {
-    name: documentName(object),
+    name: documentName(object).replace(/\.kml$/i, ''),
     type: 'application/vnd.google-earth.kmz',
     findUrl: async () => buildEndpoint((await exportFeatureLayer(object.jid)).url),
   });

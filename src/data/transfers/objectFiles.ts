@@ -27,9 +27,9 @@ export const downloadObject = <R>(
 };
 
 /** Brings an object's file to this device, and hands it to whatever opens its kind. */
-export const openObject = async ({ object, progress }: { object: Stored; progress?: OnProgress }) => {
+export const openObject = async ({ object, progress }: { object: Stored & { type?: string }; progress?: OnProgress }) => {
   try {
-    await downloadObject(object, { onProgress: progress, onComplete: Files.open });
+    await downloadObject(object, { onProgress: progress, onComplete: (path) => Files.open(path, object) });
   } catch (error) {
     if (!(error instanceof AbortableError)) throw error;
   }
