@@ -7,6 +7,7 @@ import {
   QM_RAPID_SOS,
   QM_SITREP,
   QM_TEAM_LIST,
+  QM_WEBCAM,
   QM_WHITEBOARD,
 } from '../data/files/objectTypes';
 import { DownloadState } from '../data/transfers/downloadService';
@@ -46,7 +47,7 @@ const CHOICES: Record<string, ((file: Row) => Choice[]) | undefined> = {
 
 const EXPORTS: Record<string, ((file: Row) => Thunk<Promise<void>>) | undefined> = { [QM_SITREP]: exportSitrep, [FOLDER]: exportZip };
 
-const NO_FILE = new Set([QM_RAPID_SOS, QM_TEAM_LIST, BOOKMARK, QM_GMS]);
+const NO_FILE = new Set([QM_RAPID_SOS, QM_TEAM_LIST, BOOKMARK, QM_WEBCAM, QM_GMS]);
 export const isDownloadable = ({ type }: Row) => !NO_FILE.has(type);
 
 /** What has failed can be tried again at once. */
