@@ -13,6 +13,7 @@ const transformed = [
   'idb',
   '@miblanchard/.*',
   'stringify-entities',
+  'yoga-layout',
   'character-entities-.*',
 ];
 const shared = {

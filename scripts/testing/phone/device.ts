@@ -42,7 +42,14 @@ export const createDevice = () => {
     language: 'en-US',
     /** How the app has set the direction of its texts: the system keeps it. */
     direction: { allowsRtl: true, forcesRtl: false },
-    window: { width: 412, height: 915 },
+    isRightToLeft(): boolean {
+      // As I18nUtil.kt decides.
+      const { forcesRtl, allowsRtl } = this.direction;
+      return forcesRtl || (allowsRtl && this.language.startsWith('ar'));
+    },
+    window: { width: 412, height: 915, scale: 2.625 },
+    /** What the system's bars cover. */
+    insets: { top: 24, right: 0, bottom: 16, left: 0 },
     /** The alarm of the app's own module sounds. */
     isAlarming: false,
     isInCall: false,

@@ -16,6 +16,7 @@ import { read } from './sources';
 import { createTasks } from './tasks';
 import { createTimers } from './timers';
 import { createRenderer } from './views/fabric';
+import type { LayoutEngine } from './views/layout';
 
 const FOLDER = join(__dirname, '../../../dist/android/_expo/static/js/android');
 
@@ -25,7 +26,7 @@ const bundle = memoize(() => {
 });
 
 /** One run of the app, from the start of its process to its end. */
-export const runApp = (device: Device, reload: () => void) => {
+export const runApp = (device: Device, layoutEngine: LayoutEngine, reload: () => void) => {
   const engine = createEngine();
   const { global, run, enter, toApp, method, rawMethod } = engine;
   const log: string[] = [];
@@ -68,7 +69,7 @@ export const runApp = (device: Device, reload: () => void) => {
         emitter?.emit(event, toApp(payload));
       }),
   };
-  const renderer = createRenderer(app);
+  const renderer = createRenderer(app, layoutEngine);
 
   const functions: Record<string, Method> = {
     ...timers.functions,

@@ -22,8 +22,8 @@ const featureFlags = memoize(() => {
 });
 
 export const system = ({ device, activity, engine, tasks, emit, log, fail }: App): Record<string, Methods> => {
-  const { width, height } = device.window;
-  const pixels = { width: width * 2.625, height: height * 2.625, scale: 2.625, fontScale: 1, densityDpi: 420 };
+  const { width, height, scale } = device.window;
+  const pixels = { width: width * scale, height: height * scale, scale, fontScale: 1, densityDpi: 160 * scale };
   const state = () => (activity.isSeen() ? 'active' : 'background');
   activity.changes.add(() => {
     if (activity.exists()) emit('appStateDidChange', { app_state: state() });
@@ -56,12 +56,8 @@ export const system = ({ device, activity, engine, tasks, emit, log, fail }: App
       ...silent('addListener', 'removeListeners'),
     },
     Appearance: { getColorScheme: () => 'dark', ...silent('addListener', 'removeListeners', 'setColorScheme') },
-    // As I18nUtil.kt decides.
     I18nManager: {
-      getConstants: () => {
-        const { forcesRtl, allowsRtl } = device.direction;
-        return { isRTL: forcesRtl || (allowsRtl && device.language.startsWith('ar')), doLeftAndRightSwapInRTL: true };
-      },
+      getConstants: () => ({ isRTL: device.isRightToLeft(), doLeftAndRightSwapInRTL: true }),
       allowRTL: (allows: boolean) => void (device.direction.allowsRtl = allows),
       forceRTL: (forces: boolean) => void (device.direction.forcesRtl = forces),
     },

@@ -1,14 +1,33 @@
 import { createListeners } from '../../../../src/platform/subscription';
-import type { Device } from '../device';
-import type { Engine, Foreign, Method } from '../engine';
-import { textOf, withAll, type View } from './tree';
+import type { App } from '../app';
+import type { Foreign, Method } from '../engine';
+import { createFields } from './fields';
+import { createLayout, type LayoutEngine } from './layout';
+import { mount } from './mounted';
+import { createPlaces } from './places';
+import { createScrolling } from './scrolling';
+import { targetAt, type Point } from './touch';
+import { textOf, type View } from './tree';
+import { createWebPages } from './webPages';
 
-/** React Native's renderer, without pixels: it keeps what the app describes, and hands events to it. */
-export const createRenderer = ({ engine, device }: { engine: Engine; device: Device }) => {
+const PRIORITIES = `({
+  unstable_DefaultEventPriority: 16,
+  unstable_DiscreteEventPriority: 1,
+  unstable_ContinuousEventPriority: 4,
+  unstable_IdleEventPriority: 268435456,
+})`;
+
+/** React Native's renderer, without pixels: it keeps what the app describes, gives each view its place, and hands events to the app. */
+export const createRenderer = (app: App, engineOfLayout: LayoutEngine) => {
+  const { engine, device, fail } = app;
   const { global, run, rawMethod, toApp, enter } = engine;
-  let roots: View[] = [];
+  const surfaces = new Map<number, View[]>();
+  const roots = () => [...surfaces.values()].flat();
   let dispatch: Method = () => {};
   const changes = createListeners<void>();
+
+  const send = (view: View, event: string, payload: object = {}) =>
+    enter(() => dispatch(view.handle, event, toApp({ ...payload, target: view.tag })));
 
   // The app gets an empty object for each view, and hands it back to say which one it means.
   const views = new WeakMap<object, View>();
@@ -22,36 +41,55 @@ export const createRenderer = ({ engine, device }: { engine: Engine; device: Dev
     if (!view) throw new Error('That is no view');
     return view;
   };
-  const current = (tag: number) => withAll(roots).find((view) => view.tag === tag);
-  const parentOf = (tag: number) => withAll(roots).find(({ children }) => children.some((child) => child.tag === tag));
-
-  const { width, height } = device.window;
-  const asked = new Set<number>();
-  /** Views have no places yet: whoever asks has the whole window. */
-  const layOut = () => {
-    for (const view of withAll(roots)) {
-      if (asked.has(view.tag)) continue;
-      asked.add(view.tag);
-      const frame = { x: 0, y: 0, width, height };
-      if (view.kind === 'RNCSafeAreaProvider') send(view, 'topInsetsChange', { insets: { top: 24, right: 0, bottom: 16, left: 0 }, frame });
-      if (view.props.onLayout) send(view, 'topLayout', { layout: frame });
-    }
-  };
-  const send = (view: View, event: string, payload: object = {}) =>
-    enter(() => dispatch(view.handle, event, toApp({ ...payload, target: view.tag })));
-
   const change = (node: Foreign, changed: Partial<View>) => give({ ...take(node), ...changed });
   const takeAll = (nodes: Foreign) => Array.from(nodes, take);
   const merged = (node: Foreign, props: Foreign) => ({ ...take(node).props, ...props });
 
-  const places: Record<string, Method> = {
-    measure: (_node, callback) => callback(0, 0, width, height, 0, 0),
-    measureInWindow: (_node, callback) => callback(0, 0, width, height),
-    measureLayout: (_node, _ancestor, _failed, callback) => callback(0, 0, width, height),
-    getBoundingClientRect: () => [0, 0, width, height],
+  /** Each view on the screen by its tag, with the one around it. Made when somebody asks. */
+  let shown: Map<number, { view: View; parent?: View }> | undefined;
+  const index = () => {
+    if (shown) return shown;
+    const all = new Map<number, { view: View; parent?: View }>();
+    shown = all;
+    const add = (view: View, parent?: View) => {
+      all.set(view.tag, { view, parent });
+      for (const child of view.children) add(child, view);
+    };
+    for (const view of roots()) add(view);
+    return all;
   };
+  const current = (node: Foreign) => index().get(take(node).tag)?.view;
+  const parentOf = ({ tag }: View) => index().get(tag)?.parent;
+
+  const layout = createLayout(engineOfLayout, device);
+  const scrolling = createScrolling(layout, send);
+  const fields = createFields(app, send);
+  const places = createPlaces(layout, parentOf, scrolling.scrolled);
+  const webPages = createWebPages(send);
+  const commands: Record<string, Method> = { ...scrolling.commands, ...fields.commands, ...webPages.commands };
+  /** What the system does when such a view comes onto the screen. */
+  const appear: Record<string, (view: View) => void> = {
+    RNCSafeAreaProvider: (view) => send(view, 'topInsetsChange', { insets: device.insets, frame: layout.boxOf(view) }),
+    RNCWebView: webPages.open,
+  };
+  const known = new Set<number>();
+
+  const tell = (moved: View[]) => {
+    for (const view of moved) {
+      if (!known.has(view.tag)) appear[view.kind]?.(view);
+      known.add(view.tag);
+      if (view.props.onLayout) send(view, 'topLayout', { layout: layout.boxOf(view) });
+    }
+    for (const { view } of [...index().values()]) scrolling.settle(view);
+  };
+  const commit = () => {
+    shown = undefined;
+    const moved = layout.layOut(roots());
+    setImmediate(tell, moved);
+    changes.emit();
+  };
+
   const binding: Record<string, Method> = {
-    ...places,
     createNode: (tag, kind, _root, props, handle) => give({ tag, kind, props: { ...props }, children: [], handle }),
     cloneNodeWithNewChildren: (node, children = []) => change(node, { children: takeAll(children) }),
     cloneNodeWithNewProps: (node, props) => change(node, { props: merged(node, props) }),
@@ -61,42 +99,66 @@ export const createRenderer = ({ engine, device }: { engine: Engine; device: Dev
     createChildSet: () => run('[]'),
     appendChild: (parent, child) => void take(parent).children.push(take(child)),
     appendChildToSet: (set, child) => void set.push(child),
-    completeRoot: (_root, set) => {
-      roots = takeAll(set);
-      setImmediate(layOut);
-      changes.emit();
+    completeRoot: (surface, set) => {
+      surfaces.set(surface, takeAll(set));
+      commit();
     },
     registerEventHandler: (handler) => void (dispatch = handler),
-    setNativeProps: (node, props) => void Object.assign(take(node).props, props),
+    measure: (node, done) => done(...places.measure(take(node))),
+    measureInWindow: (node, done) => done(...places.measureInWindow(take(node))),
+    measureLayout: (node, ancestor, _failed, done) => done(...places.measureLayout(take(node), take(ancestor))),
+    getBoundingClientRect: (node) => places.measureInWindow(take(node)),
+    setNativeProps: (node, props) => {
+      const view = current(node);
+      if (!view) return;
+      Object.assign(view.props, props);
+      layout.restyle(view);
+      commit();
+    },
     configureNextLayoutAnimation: (_config, done) => void setImmediate(enter, done),
-    dispatchCommand: () => {},
+    dispatchCommand: (node, name, parameters) => {
+      const command = commands[name];
+      if (!command) throw fail(`Nobody stands in for the command ${name} of ${take(node).kind} yet`);
+      const view = current(node);
+      if (view) setImmediate(() => command(view, ...Array.from(parameters)));
+    },
     sendAccessibilityEvent: () => {},
     setIsJSResponder: () => {},
     unstable_getCurrentEventPriority: () => 16,
   };
-  global.nativeFabricUIManager = Object.assign(
-    run(
-      '({ unstable_DefaultEventPriority: 16, unstable_DiscreteEventPriority: 1, unstable_ContinuousEventPriority: 4, unstable_IdleEventPriority: 268435456 })',
-    ),
-    Object.fromEntries(Object.entries(binding).map(([name, call]) => [name, rawMethod((_, given) => call(...given))])),
-  );
+  const methods = Object.entries(binding).map(([name, call]) => [name, rawMethod((_, given) => call(...given))]);
+  global.nativeFabricUIManager = Object.assign(run(PRIORITIES), Object.fromEntries(methods));
 
   /** Views as parts of a document: so React Native's refs see them. */
   const document: Record<string, Method> = {
-    ...places,
-    linkRootNode: (tag, handle) => give({ tag, kind: 'RootView', props: {}, children: roots, handle }),
-    isConnected: (node) => Boolean(current(take(node).tag)),
-    getChildNodes: (node) => current(take(node).tag)?.children.map(({ handle }) => handle) ?? [],
-    getParentNode: (node) => parentOf(take(node).tag)?.handle ?? null,
-    getTextContent: (node) => textOf(current(take(node).tag) ?? take(node)),
+    linkRootNode: (tag, handle) => give({ tag, kind: 'RootView', props: {}, children: surfaces.get(tag) ?? [], handle }),
+    isConnected: (node) => Boolean(current(node)),
+    getChildNodes: (node) => current(node)?.children.map(({ handle }) => handle) ?? [],
+    getParentNode: (node) => parentOf(take(node))?.handle ?? null,
+    getTextContent: (node) => textOf(current(node) ?? take(node)),
     getTagName: (node) => `RN:${take(node).kind}`,
+    getBoundingClientRect: binding.getBoundingClientRect,
+    measure: binding.measure,
+    measureInWindow: binding.measureInWindow,
+    measureLayout: binding.measureLayout,
     setNativeProps: binding.setNativeProps,
   };
 
   return {
     changes,
-    views: () => roots,
+    roots,
     send,
+    places,
+    parentOf,
+    scrolling,
+    fields,
+    webPages,
+    /** The screen has gone. */
+    removeSurface(surface: number) {
+      surfaces.delete(surface);
+      commit();
+    },
+    touched: (point: Point) => targetAt(mount(roots(), layout.boxOf), point, scrolling.scrolled, ({ props }) => props),
     modules: { NativeDOMCxx: document },
   };
 };

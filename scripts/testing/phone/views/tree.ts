@@ -26,14 +26,14 @@ const isHidden = ({ props }: View) => props.display === 'none' || props.importan
 export const seen = (views: View[]): View[] => views.filter((view) => !isHidden(view)).flatMap((view) => [view, ...seen(view.children)]);
 
 /** The texts and names, each further in than the named view around it. */
-export const describe = (views: View[], indent = ''): string =>
+export const describe = (views: View[], textOfField: (view: View) => string, indent = ''): string =>
   views
     .filter((view) => !isHidden(view))
     .map((view) => {
       if (isText(view)) return `${indent}${textOf(view)}\n`;
-      if (isField(view)) return `${indent}[${nameOf(view) || view.props.placeholder || ''}: ${view.props.text ?? ''}]\n`;
+      if (isField(view)) return `${indent}[${nameOf(view) || view.props.placeholder || ''}: ${textOfField(view)}]\n`;
       const isPlain = /^(RCTView|RNSVG|AndroidHorizontalScrollContentView)/.test(view.kind);
       const label = labelOf(view) === undefined ? (isPlain ? '' : `(${view.kind})`) : `<${labelOf(view)}>`;
-      return (label && `${indent}${label}\n`) + describe(view.children, label ? `${indent}  ` : indent);
+      return (label && `${indent}${label}\n`) + describe(view.children, textOfField, label ? `${indent}  ` : indent);
     })
     .join('');

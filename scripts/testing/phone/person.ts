@@ -1,0 +1,111 @@
+import { until } from '../until';
+import type { Dialog } from './activity';
+import type { RunningApp } from './run';
+import type { Point } from './views/touch';
+import { describe, isField, isText, labelOf, seen, textOf, type View } from './views/tree';
+
+export type Name = string | RegExp;
+
+const fits = (name: Name, text: string | undefined) => text !== undefined && (typeof name === 'string' ? text === name : name.test(text));
+const isCalled = (name: Name) => (view: View) =>
+  fits(name, labelOf(view)) || fits(name, view.props.placeholder) || (isText(view) && fits(name, textOf(view)));
+
+const describeDialog = ({ title, text, buttons }: Dialog) => [title, text, ...buttons.map((button) => `<${button.text}>`)].join('\n');
+
+/** What somebody sees on the phone, and does there with a finger. */
+export const createPerson = (app: () => RunningApp) => {
+  const dialog = () => app().activity.dialogs().at(-1);
+  const views = () => (dialog() ? [] : seen(app().renderer.roots()));
+  const screen = () => (dialog() ? describeDialog(dialog()!) : describe(app().renderer.roots(), app().renderer.fields.textOf));
+  const find = (name: Name) => views().findLast(isCalled(name));
+
+  /** Waits for it, and says what is there instead when it never comes or something has gone wrong. */
+  const wait = async <T>(problem: string, ask: () => T) => {
+    let reason = '';
+    const look = () => {
+      if (app().faults.length > 0) throw new Error();
+      try {
+        return ask();
+      } catch (error) {
+        reason = (error as Error).message;
+        return undefined;
+      }
+    };
+    try {
+      return (await until(look)) as NonNullable<T>;
+    } catch {
+      throw new Error([problem, reason, ...app().faults, screen()].filter(Boolean).join('\n'));
+    }
+  };
+
+  const pathTo = (view: View): View[] => {
+    const parent = app().renderer.parentOf(view);
+    return parent ? [...pathTo(parent), view] : [view];
+  };
+
+  /** Where a finger meets it, once its list has been moved so that it can be seen. */
+  const reach = (view: View): { view: View; point: Point } => {
+    const { places, scrolling, touched } = app().renderer;
+    const path = pathTo(view);
+    for (const list of path.filter((around) => around !== view && scrolling.isList(around)).toReversed()) {
+      const [inner, outer, at] = [places.inWindow(view), places.inWindow(list), scrolling.scrolled(list)];
+      const isInside = inner.y >= outer.y && inner.y + Math.min(inner.height, 44) <= outer.y + outer.height;
+      if (!isInside) scrolling.drag(list, { x: at.x, y: at.y + inner.y - outer.y - (outer.height - inner.height) / 2 });
+    }
+    const { x, y, width, height } = places.inWindow(view);
+    const point = { x: x + width / 2, y: y + height / 2 };
+    const target = touched(point);
+    if (!target) throw new Error(`Nothing can be touched at ${point.x}, ${point.y}`);
+    // A text answers together with the button that it stands in.
+    const whole = path.findLast(({ props }) => props.accessible) ?? view;
+    const isIt = path.some(({ tag }) => tag === target.tag) || pathTo(target).some(({ tag }) => tag === whole.tag);
+    if (!isIt) throw new Error(`It lies under this:\n${describe([target], app().renderer.fields.textOf) || target.kind}`);
+    return { view: target, point };
+  };
+
+  const touch = async ({ view, point }: { view: View; point: Point }, held: number) => {
+    const { send, places } = app().renderer;
+    const start = places.inWindow(view);
+    const place = { pageX: point.x, pageY: point.y, locationX: point.x - start.x, locationY: point.y - start.y };
+    const touches = () => ({ identifier: 0, target: view.tag, targetSurface: 1, force: 0, timestamp: performance.now(), ...place });
+    send(view, 'topTouchStart', { ...touches(), touches: [touches()], changedTouches: [touches()] });
+    await new Promise((resolve) => setTimeout(resolve, held));
+    send(view, 'topTouchEnd', { ...touches(), touches: [], changedTouches: [touches()] });
+  };
+
+  const person = {
+    screen,
+    has: (name: Name) => Boolean(find(name)),
+    see: (name: Name) => wait(`There is no ${name}`, () => (dialog() ? fits(name, describeDialog(dialog()!)) : find(name))),
+    miss: (name: Name) => wait(`There is still ${name}`, () => !find(name)),
+
+    /** Presses one after the other, as soon as each can be reached. */
+    async press(...names: Name[]) {
+      for (const name of names) await person.hold(name, 0);
+    },
+    async hold(name: Name, ms: number) {
+      const ask = () => {
+        const view = find(name);
+        return dialog()?.buttons.find(({ text }) => fits(name, text)) ?? (view && reach(view));
+      };
+      const found = await wait(`${name} cannot be pressed`, ask);
+      if ('view' in found) return touch(found, ms);
+      app().activity.close(dialog()!);
+      found.press();
+    },
+    /** Types into a field, found by its name or by the text above it. */
+    async write(name: Name, text: string) {
+      const ask = () => {
+        const all = views();
+        const field = all.findLast((view) => isField(view) && isCalled(name)(view));
+        const above = all.findLast(isCalled(name));
+        return field ?? (above && all.slice(all.indexOf(above)).find(isField));
+      };
+      const field = await wait(`There is no field ${name}`, ask);
+      app().renderer.fields.focus(field);
+      app().renderer.fields.write(field, text);
+    },
+    back: () => app().emit('hardwareBackPress'),
+  };
+  return person;
+};
