@@ -1,6 +1,6 @@
 import { getAllowedFileTypesForQmObject } from '../data/files/fileNames';
 import { FEATURE_LAYER, FOLDER, QM_TEAM_LIST } from '../data/files/objectTypes';
-import { publishObject } from '../data/files/requests';
+import { publishOnce } from '../data/files/published';
 import { holds } from '../data/rights/mayDo';
 import { attempt } from '../data/transfers/failure';
 import { action } from '../data/view/menu';
@@ -19,17 +19,21 @@ import { chooseKind, type Begin } from './NewReport';
 
 const { t } = i18n;
 
+type Failed = { name: string; reason: string; publish: () => Promise<unknown> };
+
 /** For what needs nothing but a name. */
-const askName = (type: string, label: string, folder: OpenFolder, typed = '', error?: string) => {
-  if (!error && !isOnline()) return true;
+const askName = (type: string, label: string, folder: OpenFolder, failed?: Failed) => {
+  if (!failed && !isOnline()) return true;
   const onSubmit = (text: string) => {
     const { set, container, nodeId } = folder;
     const name = text.trim();
-    const publish = () => publishObject({ type, name, setJid: set!.jid, containerType: container, parentNode: nodeId });
-    void dispatch(attempt(publish, (reason) => askName(type, label, folder, name, reason)));
+    const object = { type, name, setJid: set!.jid, containerType: container, parentNode: nodeId };
+    const publish = failed?.name === name ? failed.publish : publishOnce(object);
+    void dispatch(attempt(publish, (reason) => askName(type, label, folder, { name, reason, publish })));
     return true;
   };
-  dispatch(showModal({ type: 'input', label, value: typed, error, clearText: true, validators: [isNotEmpty], onSubmit }));
+  const { name: value = '', reason: error } = failed ?? {};
+  dispatch(showModal({ type: 'input', label, value, error, clearText: true, validators: [isNotEmpty], onSubmit }));
   return false;
 };
 

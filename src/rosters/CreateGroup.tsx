@@ -26,8 +26,9 @@ const firstRoster = (parentJid?: string): Affiliations => {
   return Object.fromEntries(leaders.map(({ user, affiliation }) => [user, `incident-${affiliation}`]));
 };
 
-const CreateRoster = ({ onBack, ...set }: NewSet & { onBack: () => void }) => {
-  const { name, type, parentJid } = set;
+type Creation = NewSet & { create: () => Promise<string> };
+
+const CreateRoster = ({ name, type, parentJid, create, onBack }: Creation & { onBack: () => void }) => {
   const { t } = useTranslation();
   const [roster] = useState(() => firstRoster(parentJid));
   /** What the server has created. A second try only sends the roster again. */
@@ -35,9 +36,9 @@ const CreateRoster = ({ onBack, ...set }: NewSet & { onBack: () => void }) => {
   const isOpen = useIsOpen();
 
   const save = (members: Affiliations) =>
-    withoutNews(async (thenDispatch, getState) => {
+    withoutNews(async (thenDispatch) => {
       try {
-        created.current ??= await createSet(thenDispatch, getState().defaultDept, set);
+        created.current ??= await create();
       } catch {
         return { message: t('common:err:createFail', { name }) };
       }
@@ -76,6 +77,8 @@ export const CreateGroup = () => {
   const defaultDept = useSelect((current) => current.defaultDept);
   const [name, setName] = useState('');
   const [error, setError] = useState<string>();
+  /** It knows what has become of earlier tries, also after a step back. */
+  const [creation, setCreation] = useState<Creation>();
   const [isNamed, setNamed] = useState(false);
   usePresence('createGroup', defaultDept);
   useBackKey(toGroupsTab);
@@ -85,9 +88,11 @@ export const CreateGroup = () => {
     setError(trimmed ? undefined : t('validators:nameRequired'));
     if (!trimmed) return;
     setName(trimmed);
+    const set = { name: trimmed, type, parentJid };
+    if (creation?.name !== trimmed) setCreation({ ...set, create: dispatch(createSet(set)) });
     setNamed(true);
   };
-  if (isNamed) return <CreateRoster name={name} type={type} parentJid={parentJid} onBack={() => setNamed(false)} />;
+  if (isNamed && creation) return <CreateRoster {...creation} onBack={() => setNamed(false)} />;
   return (
     <View style={styles.screen}>
       <ScreenTitle title={t(parentJid ? TITLES.subgroup : TITLES[type])} />

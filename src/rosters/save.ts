@@ -1,12 +1,17 @@
+import { bareJid } from '../core/jid';
 import { preventAffiliationFlashMessages } from '../data/account/actions';
 import { deliverPushes } from '../data/pushes';
 import { isAsync } from '../data/sets/asyncEndpoints';
+import { requestItems } from '../data/sets/itemQuery';
 import { addSet } from '../data/sets/membership';
 import { GroupApi } from '../data/sets/requests';
 import { rosterLists, type Affiliations } from '../data/sets/rosterRules';
 import { createIncidentGroupAndWait, IncidentApi, updateAffiliatesAndWait } from '../data/sets/serverTasks';
+import type { SetRecord } from '../data/sets/types';
 import { updateGroupFilters } from '../data/sets/workspace';
+import { makeOnce } from '../net/makeOnce';
 import { RequestError } from '../net/request';
+import { getServerTime } from '../net/xmpp/time';
 import { i18n } from '../i18n';
 import type { Dispatch, State, Thunk } from '../store/access';
 
@@ -23,16 +28,40 @@ const request = (dept: string, { type, name, parentJid }: NewSet) => {
   return type === 'incident' ? IncidentApi.createIncident(dept, name) : GroupApi.createGroup(dept, name);
 };
 
-/** Creates a group or an incident in my department, and gives its JID. */
-export const createSet = async (dispatch: Dispatch, dept: string, set: NewSet): Promise<string> => {
-  const reply = await request(dept, set);
-  const record = reply.result ?? reply.profile;
-  if (!record?.jid) throw new RequestError('The server did not name the new set');
-  const { jid } = record;
-  dispatch(addSet({ [jid]: record }, set.type));
-  dispatch(updateGroupFilters(jid, [jid]));
-  return jid;
+/** Clocks differ by so much at the most. */
+const TOLERANCE = 10_000;
+
+/** One that I have made since, and that this phone did not know before: two groups may bear one name. */
+const findNew = async ({ type, name, parentJid }: NewSet, { me, defaultDept, groups, incidents }: State, since: number) => {
+  const reply = await requestItems({ [defaultDept]: { groups: 1, incidents: 1 } });
+  const isMeant = ({ jid = '', creator = '', created = '', incident, ...set }: Partial<SetRecord>) =>
+    !(jid in groups || jid in incidents) &&
+    set.name === name &&
+    bareJid(creator) === me &&
+    (incident || undefined) === parentJid &&
+    !(Date.parse(created) < since - TOLERANCE);
+  return Object.values<Partial<SetRecord>>((type === 'incident' ? reply.incidents : reply.groups) ?? {}).find(isMeant);
 };
+
+/** Gives what creates a group or an incident in my department, once however often it is called, and tells its JID. */
+export const createSet =
+  (set: NewSet): Thunk<() => Promise<string>> =>
+  (dispatch, getState) => {
+    const [before, since] = [getState(), getServerTime()];
+    const make = async (): Promise<Partial<SetRecord>> => {
+      const reply = await request(before.defaultDept, set);
+      return reply.result ?? reply.profile ?? {};
+    };
+    const create = makeOnce(make, () => findNew(set, before, since));
+    return async () => {
+      const record = await create();
+      const { jid } = record;
+      if (!jid) throw new RequestError('The server did not name the new set');
+      dispatch(addSet({ [jid]: record }, set.type));
+      dispatch(updateGroupFilters(jid, [jid]));
+      return jid;
+    };
+  };
 
 /** Gives a set its whole roster. The result names those whom the server did not let in. */
 export const saveRoster = async (kind: Kind, jid: string, roster: Affiliations): Promise<string[]> => {

@@ -1,8 +1,10 @@
+import { bareJid } from '../../core/jid';
+import { makeOnce } from '../../net/makeOnce';
 import { isRefusal } from '../../net/request';
 import { state } from '../../store/access';
-import type { requestItems } from '../sets/itemQuery';
+import { requestItems } from '../sets/itemQuery';
 import { setByJid } from '../sets/selectors';
-import type { PublishRecord } from './requests';
+import { publishObject, type PublishRecord } from './requests';
 import type { NodeId, ObjectRecord } from './types';
 
 type Place = { setJid: string; containerType?: string; parentNode?: NodeId };
@@ -30,3 +32,14 @@ export const findInFolder = (ask: typeof requestItems, place: Place, isMeant: (o
 /** An uploaded file keeps its address. */
 export const findPublished = async (ask: typeof requestItems, object: PublishRecord) =>
   object.uri ? findInFolder(ask, object, ({ uri }) => uri === object.uri) : undefined;
+
+/** Gives what publishes something that has nothing but a name, once however often it is called. */
+export const publishOnce = (object: PublishRecord) => {
+  const { me, objects } = state();
+  const isMeant = ({ jid, type, name, creator }: ObjectRecord) =>
+    !objects.get(jid) && type === object.type && name === object.name && bareJid(creator ?? '') === me;
+  return makeOnce<unknown>(
+    () => publishObject(object),
+    () => findInFolder(requestItems, object, isMeant),
+  );
+};
