@@ -1,7 +1,13 @@
+import { CrashReporter } from '../platform/crash';
 import { UtilsModule } from '../platform/utils';
 
 /** The few values that outlive every account: server list, last user, language. */
 export const Config = {
   get: (key: string) => UtilsModule.getConfig(key),
-  set: (key: string, value: string) => UtilsModule.saveConfig(key, value),
+  /** Few wait for it, so a failure is reported here, too. */
+  set: (key: string, value: string) => {
+    const saving = UtilsModule.saveConfig(key, value);
+    saving.catch(CrashReporter.report);
+    return saving;
+  },
 };

@@ -1,12 +1,13 @@
 import { delayedSave, flushSaves } from '../core/delayedSaves';
 import { sameLogin } from '../core/loginNumber';
-import { isRecord, mapValues, pickBy } from '../core/utils';
+import { isRecord, mapValues } from '../core/utils';
 import { LocalDatabase } from '../net/database';
 import { CrashReporter } from '../platform/crash';
 import { state, type State, type Thunk } from '../store/access';
 import type { SideEffectModule } from '../store/passive';
 import { rootReducer } from './reducers';
 import { KEPT, type Kept } from './storedSettings';
+import { tellUnkept } from './transfers/failure';
 
 type Name = keyof State;
 type Rows = Record<string, string>;
@@ -19,16 +20,15 @@ let isOpen = () => false;
 /** Slice → its rows as they lie in the database. */
 const stored: Partial<Record<Name, Rows>> = {};
 
-const rowsOf = (name: Name, { key, part }: Kept<any>): Rows | undefined => {
-  const value: any = part ? part(state()[name]) : state()[name];
-  if (value === undefined) return undefined;
+const rowsOf = (slice: any, { key, part }: Kept<any>): Rows => {
+  const value = part ? part(slice) : slice;
   return key ? { [key]: JSON.stringify(value) } : mapValues(value, (field) => JSON.stringify(field));
 };
 
 const save = async (name: Name, kept: Kept<any>) => {
-  const now = isOpen() ? rowsOf(name, kept) : undefined;
-  if (!now) return;
-  const before = stored[name] ?? {};
+  const slice = state()[name];
+  if (!isOpen() || kept.isChosen?.(slice) === false) return;
+  const [before = {}, now] = [stored[name], rowsOf(slice, kept)];
   stored[name] = now;
   const table = LocalDatabase.getTable<string>(kept.table ?? 'settings');
   const changed = Object.keys(now).filter((id) => now[id] !== before[id]);
@@ -38,9 +38,10 @@ const save = async (name: Name, kept: Kept<any>) => {
     const changes = changed.length > 0 ? [table.insert(changed.map((id) => ({ id, value: now[id] })))] : [];
     await Promise.all([...changes, ...gone.map((id) => table.delete(id))]);
   } catch (error) {
-    CrashReporter.report(error);
     // The next change writes everything again.
     delete stored[name];
+    if (kept.pause === undefined) tellUnkept(error);
+    else CrashReporter.report(error);
   }
 };
 
@@ -81,11 +82,10 @@ export const hydrateStore = (): Thunk<Promise<void>> => async (dispatch, getStat
   await Promise.all(['settings', ...SLICES.flatMap(([, { table = [] }]) => table)].map(read));
 
   const now = getState();
-  for (const [name, { key, table, restore }] of SLICES) {
-    const rows = table ? tables[table] : pickBy(tables.settings, (_, id) => id === key);
-    stored[name] = mapValues(rows, (value) => JSON.stringify(value));
-    const kept = table ? rows : rows[key];
-    dispatch(restore(withChanges(kept ?? START[name], before[name], now[name])));
+  for (const [name, kept] of SLICES) {
+    const value = (kept.table ? tables[kept.table] : tables.settings[kept.key]) ?? START[name];
+    stored[name] = rowsOf(value, kept);
+    dispatch(kept.restore(withChanges(value, before[name], now[name])));
   }
   isOpen = current;
   saveChanges(before, now);

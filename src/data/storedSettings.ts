@@ -51,9 +51,11 @@ export type Kept<Value> = (
   { key: keyof StoredSettings; table?: undefined } | { key?: undefined; table: 'audioConfig' | 'filters' | 'pttButtons' }
 ) & {
   restore: (value: Value) => AppAction;
-  /** What is kept of the slice, where it is not all. With nothing, the account has what it had. */
+  /** What is kept of the slice, where it is not all. */
   part?: (value: Value) => unknown;
-  /** For what the app notes by itself, and often: it is saved after so many milliseconds without a change. */
+  /** While this says no, the slice is not what somebody has chosen, and the account keeps what it had. */
+  isChosen?: (value: Value) => boolean;
+  /** For what the app notes by itself: saved after so many milliseconds without a change, and nobody is told when there is no room. */
   pause?: number;
 };
 
@@ -69,8 +71,9 @@ export const KEPT: { [Name in keyof State]?: Kept<State[Name]> } = {
   pushToTalk: {
     key: 'pttSettings',
     restore: ({ enabled, softButton }) => setSettings({ enabled, softButton }),
-    // A service that goes takes both out of the store, but not out of the account.
-    part: ({ configuration, enabled, softButton }) => (configuration ? { enabled, softButton } : undefined),
+    part: ({ enabled, softButton }) => ({ enabled, softButton }),
+    // A service that goes sets both back.
+    isChosen: ({ configuration }) => configuration !== null,
   },
   groupFilters: { table: 'filters', restore: setGroupFilters, pause: 0 },
   fileNameCount: { key: 'fileNameCount', restore: setFileNameCount, pause: 0 },

@@ -6,7 +6,7 @@ type Row = Record<string, string | number | null | undefined>;
 /** The tables that the open database has for sure. */
 const made = new Set<string>();
 
-/** A table of the account whose database is open; the first operation on it makes it. */
+/** A table of the account whose database is open; whoever first writes to it makes it. */
 export abstract class Table {
   protected abstract readonly columns: string;
 
@@ -20,7 +20,7 @@ export abstract class Table {
   }
 
   get(id: string | number): Promise<any> {
-    return this._execute(async () => (await this.store.get(this.name, id)) || undefined);
+    return this._read(() => this.store.get(this.name, id));
   }
 
   set(id: string | number, value: any): Promise<unknown> {
@@ -28,11 +28,11 @@ export abstract class Table {
   }
 
   delete(id: string | number) {
-    return this._execute(() => this.store.delete(this.name, 'id = ?', [id]));
+    return this._read(() => this.store.delete(this.name, 'id = ?', [id]));
   }
 
-  getDict(): Promise<any> {
-    return this._execute(async () => (await this.query(true, ['*'])) || undefined);
+  async getDict(): Promise<any> {
+    return (await this._read(() => this.query(true, ['*']))) ?? [];
   }
 
   insert(rows: Row | Row[]) {
@@ -53,16 +53,26 @@ export abstract class Table {
   }
 
   /** The table is asked for in the same breath: a first value must not be overtaken by whoever looks for it. */
-  protected _execute<T>(operation: () => Promise<T>): Promise<T> {
-    if (!made.has(this.name)) {
-      made.add(this.name);
-      this.store.createTable(this.name, this.createSql()).catch(() => made.delete(this.name));
+  protected async _execute<T>(operation: () => Promise<T>): Promise<T> {
+    if (made.has(this.name)) return operation();
+    made.add(this.name);
+    const making = this.store.createTable(this.name, this.createSql());
+    making.catch(() => made.delete(this.name));
+    // When there is no room for the table, that is what the writer has to hear.
+    const [, result] = await Promise.all([making, operation()]);
+    return result;
+  }
+
+  /** Gives nothing where there is no table yet. Reading makes none: it has to go on when the device is full. */
+  protected async _read<T>(operation: () => Promise<T>): Promise<T | undefined> {
+    try {
+      return await operation();
+    } catch (error) {
+      if ((error as { code?: unknown }).code === DatabaseModule.NO_TABLE) return undefined;
+      throw error;
     }
-    return operation();
   }
 }
-
-const isMissingTable = (error: unknown) => (error as { code?: unknown }).code === DatabaseModule.NO_TABLE;
 
 const asJson = (value: unknown) => (value === undefined ? undefined : JSON.stringify(value));
 
@@ -78,15 +88,9 @@ export class KeyValueTable extends Table {
     return super.set(key, JSON.stringify(value));
   }
 
-  /** Reading creates no table. */
   async getDict<T = any>(): Promise<Record<string, T>> {
-    try {
-      const rows = await this.query(true, ['*']);
-      return Object.fromEntries(rows.map(({ id, value }) => [id, JSON.parse(value as string)]));
-    } catch (error) {
-      if (isMissingTable(error)) return {};
-      throw error;
-    }
+    const rows: Row[] = await super.getDict();
+    return Object.fromEntries(rows.map(({ id, value }) => [id, JSON.parse(value as string)]));
   }
 }
 
@@ -112,8 +116,9 @@ export class Queue extends Table {
     return this.insert({ id: Number(id), type, value: asJson(value) });
   }
 
-  next(): Promise<QueueRow | undefined> {
-    return this._execute(async () => (await this.query(true, ['*'], null, null, null, null, 'id', '1'))[0] as QueueRow | undefined);
+  async next(): Promise<QueueRow | undefined> {
+    const rows = await this._read(() => this.query(true, ['*'], null, null, null, null, 'id', '1'));
+    return rows?.[0] as QueueRow | undefined;
   }
 }
 
@@ -121,12 +126,12 @@ export class Location extends Table {
   protected readonly columns = 'id INTEGER PRIMARY KEY AUTOINCREMENT, value TEXT DEFAULT NULL';
 
   /** The oldest rows. */
-  first(count: number): Promise<{ id: number; value: string }[]> {
-    return this._execute(async () => (await this.query(true, ['*'], null, null, null, null, 'id', String(count))) as any);
+  async first(count: number): Promise<{ id: number; value: string }[]> {
+    return ((await this._read(() => this.query(true, ['*'], null, null, null, null, 'id', String(count)))) ?? []) as any;
   }
 
   deleteUpTo(id: number) {
-    return this._execute(() => this.store.delete(this.name, 'id <= ?', [id]));
+    return this._read(() => this.store.delete(this.name, 'id <= ?', [id]));
   }
 }
 

@@ -55,7 +55,7 @@ test('an account whose database does not open never works in the former one', as
     throw new Error('The disk is full');
   });
   await expect(DatabaseModule.initialize('somebody else')).rejects.toThrow('The disk is full');
-  await expect(DatabaseModule.set(table, 'auth', 'ann')).rejects.toThrow('No database is open');
+  await expect(DatabaseModule.set(table, 'auth', 'ann')).rejects.toThrow('The disk is full');
 });
 
 test('nothing of an account can be read in the store', async () => {

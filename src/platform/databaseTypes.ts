@@ -1,3 +1,4 @@
+import { withReasons } from './files';
 import { createSerial } from './serial';
 
 /** One row by its columns; a column without a value is left out. */
@@ -33,6 +34,7 @@ interface Engine<Db> {
 export const createDatabases = <Db>({ open, close, emptyTable }: Engine<Db>) => {
   const serial = createSerial();
   let current: { name: string; db: Db } | undefined;
+  let failure: unknown = new Error('No database is open');
   let name = '';
 
   return {
@@ -40,8 +42,9 @@ export const createDatabases = <Db>({ open, close, emptyTable }: Engine<Db>) => 
 
     inTurn: <T>(work: (db: Db) => Promise<T>): Promise<T> =>
       serial(() => {
-        if (!current) throw new Error('No database is open');
-        return work(current.db);
+        if (!current) throw failure;
+        const { db } = current;
+        return withReasons(() => work(db));
       }),
 
     /** The database last asked for. What began with another one must not write into this one. */
@@ -55,7 +58,12 @@ export const createDatabases = <Db>({ open, close, emptyTable }: Engine<Db>) => 
         const former = current;
         current = undefined;
         if (former) await close(former.db);
-        current = { name: next, db: await open(next) };
+        try {
+          current = { name: next, db: await withReasons(() => open(next)) };
+        } catch (error) {
+          failure = error;
+          throw error;
+        }
         return true;
       });
     },

@@ -20,7 +20,7 @@ export const withReasons = async <T>(work: () => Promise<T> | T): Promise<T> => 
   try {
     return await work();
   } catch (error) {
-    throw /ENOSPC|no space left/i.test(String(error)) ? new FileError('full', error) : error;
+    throw /ENOSPC|no space left|disk is full/i.test(String(error)) ? new FileError('full', error) : error;
   }
 };
 

@@ -1,5 +1,5 @@
 import debounce from 'lodash/debounce';
-import { flashMessage } from '../core/flashMessage';
+import { flashMessage, flashRefusal } from '../core/flashMessage';
 import { isRecord, uuid } from '../core/utils';
 import { removePlaceholder } from '../data/files/actions';
 import type { NodeId, ObjectRecord } from '../data/files/types';
@@ -10,11 +10,13 @@ import type { FormMessage } from '../data/reports/formContract';
 import type { ReportFile, Sitrep } from '../data/reports/slices';
 import { setByJid } from '../data/sets/selectors';
 import type { SetRecord } from '../data/sets/types';
+import { failureText, tellUnkept } from '../data/transfers/failure';
 import { i18n } from '../i18n';
 import { OfflineRequestType, queueRequest } from '../net/queue';
 import { isRefusal } from '../net/request';
 import { CrashReporter } from '../platform/crash';
 import { Events } from '../platform/events';
+import { FileError } from '../platform/files';
 import { createListeners } from '../platform/subscription';
 import { dispatch, state } from '../store/access';
 import { pageCall } from './page';
@@ -254,7 +256,7 @@ export class ReportForm {
       this.unsaved = undefined;
     } catch (error) {
       CrashReporter.report(error);
-      flashMessage(i18n.t('common:err:failedToSave'));
+      flashRefusal(i18n.t('common:err:failedToSave'), error instanceof FileError ? failureText(error) : '');
       this.added = new Map([...byName(files_added), ...this.added]);
       this.removed = new Map([...byName(files_removed), ...this.removed]);
       if (isNew) this.unsaved = request;
@@ -270,7 +272,10 @@ export class ReportForm {
     const { jid, version } = sitrep;
     dispatch(submitSitrep(sitrep));
     const submission = { jid, substate: '1', version, dept: state().defaultDept };
-    queueRequest({ type: OfflineRequestType.SITREP_SUBSTATE, sitrep: submission }).catch(CrashReporter.report);
+    queueRequest({ type: OfflineRequestType.SITREP_SUBSTATE, sitrep: submission }).catch((error) => {
+      tellUnkept(error);
+      dispatch(updateSitrep({ jid, pendingSubmit: false }));
+    });
   };
 
   /** The server has named a report that was new here. */

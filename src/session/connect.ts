@@ -1,12 +1,11 @@
 import { sameLogin } from '../core/loginNumber';
 import { setRoute } from '../data/view/navigation';
 import { ROUTES } from '../data/view/route';
-import { LocalDatabase } from '../net/database';
 import { CrashReporter } from '../platform/crash';
 import { takeSession } from '../platform/pages';
 import { dispatch, state, type Thunk } from '../store/access';
 import { connecting, FirstLogin, loginFailure } from './actions';
-import { createLoginPayload } from './credentials';
+import { createLoginPayload, currentAuth } from './credentials';
 import { auth } from './login';
 import { LoginException } from './loginErrors';
 import { cancelReconnect, session } from './session';
@@ -15,7 +14,7 @@ import { runSteps } from './steps';
 /** The server may have ended the log-in while somebody answered the questions about permissions. */
 const logInAnew = async () => {
   const { isFirstLogin } = state();
-  const saved = await LocalDatabase.getTable('settings').get('auth');
+  const saved = await currentAuth();
   if (saved) await dispatch(auth(createLoginPayload(saved)));
   if (isFirstLogin) dispatch(FirstLogin.set(true));
 };

@@ -23,10 +23,22 @@ const withAccount = <T>(username: string, serverAddress: string, work: () => Pro
 
 export const openAccount = (username: string, serverAddress: string) => withAccount(username, serverAddress, async () => {});
 
+/** What there was no room for. A lost session has to come back with it all the same. */
+let unkept: AuthState | undefined;
+
 /** Failures are reported: the user signs in all the same, and types the password again next time. */
 export const saveAuth = async (username: string, serverAddress: string, state: AuthState) => {
-  await withAccount(username, serverAddress, () => settings.set('auth', state)).catch(CrashReporter.report);
+  unkept = state;
+  try {
+    await withAccount(username, serverAddress, () => settings.set('auth', state));
+    if (unkept === state) unkept = undefined;
+  } catch (error) {
+    CrashReporter.report(error);
+  }
 };
+
+/** What the present session has signed in with. */
+export const currentAuth = async () => unkept ?? settings.get('auth');
 
 /** Null for an account that never signed in on this device. */
 export const getStoredAuth = async (username: string, serverAddress: string): Promise<AuthState | null> => {
@@ -45,6 +57,7 @@ export const getStoredAuth = async (username: string, serverAddress: string): Pr
 
 /** Forgets the credentials of the account whose database is open. */
 export const clearStoredAuth = async () => {
+  unkept = undefined;
   const clear = async () => {
     await settings.delete('auth');
     await settings.delete('password');

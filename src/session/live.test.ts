@@ -14,6 +14,8 @@ import { REQUEST_TIMEOUT } from '../net/request';
 import { getXmppDate, setSystemOffset, toXmppDate } from '../net/xmpp/time';
 import { pickedAddress } from '../platform/browserFiles';
 import { Files } from '../platform/files';
+import { dialogs } from '../platform/overlays';
+import * as Toast from '../platform/toast';
 import { AppStore } from '../root/store';
 import { ServiceRegistry } from '../data/services';
 import type { State } from '../store/access';
@@ -223,6 +225,32 @@ test('a call for help that comes in the middle of a log-in alarms before everyth
   letGo();
   await server.control('vigilance', { user: 'grace', state: 'active' });
   expect(alarm).toHaveBeenCalledTimes(1);
+});
+
+test('a full phone signs in, and comes back after a lost connection; what somebody writes or chooses there and it cannot keep is told', async () => {
+  await goOnline('alice');
+  await auth.get().signOut(true);
+  const notices = jest.spyOn(Toast, 'showToast');
+  jest.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
+    throw new DOMException('', 'QuotaExceededError');
+  });
+  await goOnline('alice');
+  await drop();
+  await reconnectNow();
+  await untilStatus('reconnect complete');
+  expect(notices).not.toHaveBeenCalled();
+
+  const { me, myResource, notificationConfig } = getState();
+  const NO_ROOM = 'There is no room left on this device.';
+  dispatch(sendMessage(ALPHA, new Message('own', 'text', ALPHA, '', `${me}/${myResource}`, '', 'Can you hear me?', getXmppDate())));
+  await until(({ chat }) => chat[ALPHA].own.refused === NO_ROOM);
+  dispatch(NotificationConfigActions.update({ ...notificationConfig, sound: false }));
+  await until(() => notices.mock.calls.length);
+  expect(notices).toHaveBeenCalledWith(NO_ROOM);
+
+  await auth.get().signOut(true);
+  await signIn('henry');
+  expect(dialogs.entries().at(-1)?.value.title).toBe(NO_ROOM);
 });
 
 test('on a shared phone everybody has notification settings of their own', async () => {

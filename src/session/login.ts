@@ -4,6 +4,7 @@ import { uuid } from '../core/utils';
 import { setLoginCredentials } from '../data/account/actions';
 import { setCapabilities } from '../data/account/capabilities';
 import { setResource } from '../data/positions/slices';
+import { deviceFailureText } from '../data/transfers/failure';
 import { setRoute } from '../data/view/navigation';
 import { ROUTES } from '../data/view/route';
 import { i18n } from '../i18n';
@@ -33,7 +34,7 @@ export const getResource = (): Thunk<Promise<void>> => async (dispatch) => {
   const known = await Config.get('deviceId');
   const resource = known || `hh.${uuid()}`;
   dispatch(setResource(resource));
-  if (!known) await Config.set('deviceId', resource);
+  if (!known) void Config.set('deviceId', resource);
 };
 
 let request = new AbortController();
@@ -97,7 +98,7 @@ const configureDatabase =
       await openAccount(username, server.address);
     } catch (error) {
       CrashReporter.report(error);
-      Alert.alert((error as Error).message);
+      Alert.alert(deviceFailureText(error));
     }
   };
 

@@ -4,7 +4,6 @@ import { batchUpdateResources, myFullJid, updateMyResource } from '../data/posit
 import type { ResourceUpdate } from '../data/positions/slices';
 import { PttAdapter } from '../data/pushToTalk/adapter';
 import type { AuthState } from '../data/storedSettings';
-import { LocalDatabase } from '../net/database';
 import { onSignedOut } from '../net/request';
 import { xmppClose, XmppClient } from '../net/xmpp/client';
 import { CrashReporter } from '../platform/crash';
@@ -13,12 +12,10 @@ import { onNetwork } from '../platform/network';
 import { dispatch, state } from '../store/access';
 import { disconnected, reconnectComplete, reconnecting } from './actions';
 import { connect } from './connect';
-import { createLoginPayload } from './credentials';
+import { createLoginPayload, currentAuth } from './credentials';
 import { auth } from './login';
 import { needsFreshTokens, OIDCError } from './loginErrors';
 import { cancelReconnect, session } from './session';
-
-const settings = LocalDatabase.getTable('settings');
 
 /** Whole seconds between the two, so that a server that comes back is not asked by everybody at once. */
 const seconds = (least: number, most: number) => 1000 * (least + Math.floor(Math.random() * (most - least + 1)));
@@ -105,7 +102,7 @@ export const reconnect = async () => {
   dispatch(reconnecting());
   let saved: AuthState | undefined;
   try {
-    saved = await settings.get('auth');
+    saved = await currentAuth();
     if (!saved) throw new Error('Nothing is saved to sign in with');
     if (current()) await resume(saved);
   } catch (error) {

@@ -24,6 +24,7 @@ import { loginRequestItems, type LoginItemsReply } from '../data/sets/itemQuery'
 import { storeHistories } from '../data/sets/organisation';
 import { fetchAffiliations } from '../data/sets/rosters';
 import { setMe } from '../data/sets/workspace';
+import { deviceFailureText } from '../data/transfers/failure';
 import { loadShownData } from '../data/view/shownData';
 import { LocalDatabase } from '../net/database';
 import { processOfflineQueue } from '../net/queue';
@@ -65,8 +66,8 @@ const orEndLogin =
     try {
       await step(connection);
     } catch (error) {
-      const { code, message, stack } = error as { code?: string } & Error;
-      throw new LoginException(code ?? 'UNKNOWN_ERROR', message, stack);
+      const { code, stack } = error as { code?: string } & Error;
+      throw new LoginException(code ?? 'UNKNOWN_ERROR', deviceFailureText(error), stack);
     }
   };
 

@@ -2,6 +2,7 @@
 import merge from 'lodash/merge';
 import { mapValues, pickBy } from '../../core/utils';
 import { LocalDatabase } from '../../net/database';
+import { CrashReporter } from '../../platform/crash';
 import type { State, Thunk } from '../../store/access';
 import { STORE_REHYDRATE } from '../../store/rehydrate';
 import { clearAllNewMessages } from '../chat/slices';
@@ -32,8 +33,8 @@ export const unsyncState =
         key in newFiles && !force ? cursors : { ...cursors, objectNotifications: timestamp, chatNotifications: timestamp },
       );
       dispatch(setContainersState(containers));
-      void LocalDatabase.setContainerState(containers);
-      void LocalDatabase.setUnread(newFiles);
+      LocalDatabase.setContainerState(containers).catch(CrashReporter.report);
+      LocalDatabase.setUnread(newFiles).catch(CrashReporter.report);
     }
     dispatch({ type: 'UNSYNC_STATE', data: { timestamp } });
   };

@@ -6,7 +6,7 @@ import { OfflineRequestType, queueRequest } from '../../net/queue';
 import { ApiEndpoints } from '../../net/endpoints';
 import { fetchAccepted, fetchApi, fetchWrapper, get, post, withQuery } from '../../net/request';
 import { buildEndpoint } from '../../net/servers';
-import { CrashReporter } from '../../platform/crash';
+import { tellUnkept } from '../transfers/failure';
 import { Feature, type AnnotationFeature } from './feature';
 import { Item } from './item';
 import { noteChange } from './unsent';
@@ -102,7 +102,7 @@ export const WhiteboardApi = {
     const key = editKey(jid, feature.id);
     const send = (geoJson: AnnotationFeature) => {
       edits.delete(key);
-      queueRequest({ type: OfflineRequestType.FEATURE, jid, geoJson }).catch(CrashReporter.report);
+      queueRequest({ type: OfflineRequestType.FEATURE, jid, geoJson }).catch(tellUnkept);
     };
     const edit = edits.get(key) ?? debounce(send, 100);
     edits.set(key, edit);
@@ -114,7 +114,7 @@ export const WhiteboardApi = {
     noteChange(jid, featureId);
     edits.get(editKey(jid, featureId))?.cancel();
     edits.delete(editKey(jid, featureId));
-    queueRequest({ type: OfflineRequestType.FEATURE_DELETE, jid, featureId }).catch(CrashReporter.report);
+    queueRequest({ type: OfflineRequestType.FEATURE_DELETE, jid, featureId }).catch(tellUnkept);
   },
 
   importFeatureLayer: async (targetJid: string, layerJid: string) => {

@@ -5,6 +5,7 @@ import { ApiEndpoints } from '../../net/endpoints';
 import { ANSWER_TIMEOUT, ofThisAccount } from '../../net/queue';
 import { fetchWithTimeout, get, RequestError } from '../../net/request';
 import { buildEndpoint } from '../../net/servers';
+import { CrashReporter } from '../../platform/crash';
 import type { SitrepType } from './slices';
 
 /** A form's file changes its address when its text changes, so it is fetched once. */
@@ -17,7 +18,7 @@ const getFile = async (uri: string) => {
   const { status, body } = await fetchWithTimeout(address, get({ headers: { Accept: '*/*' } }), ANSWER_TIMEOUT);
   // The page of an error would stay for good.
   if (status !== 200) throw new RequestError(address, { status });
-  if (isOurs()) await files.set(uri, body);
+  if (isOurs()) files.set(uri, body).catch(CrashReporter.report);
   return body;
 };
 

@@ -6,9 +6,9 @@ import { i18n } from '../../i18n';
 import { LocalDatabase } from '../../net/database';
 import { ANSWER_TIMEOUT, locked, OfflineRequestType, queueRequest, registerHandler, type Handler } from '../../net/queue';
 import { isRefusal } from '../../net/request';
-import { CrashReporter } from '../../platform/crash';
 import { createSerial } from '../../platform/serial';
 import { ProfileApi } from '../account/profileApi';
+import { tellUnkept } from '../transfers/failure';
 
 type Fields = Record<string, unknown>;
 
@@ -60,8 +60,12 @@ let isTelling = false;
 export const tellNow = async (jid: string, props: Fields) => {
   isTelling = true;
   try {
-    await queueRequest({ type: OfflineRequestType.PROFILE_UPDATE, data: { jid, props } }).catch(CrashReporter.report);
-    return await ProfileApi.updateProfile(jid, props);
+    // Once the server has it, nobody misses the note.
+    let unkept: unknown;
+    await queueRequest({ type: OfflineRequestType.PROFILE_UPDATE, data: { jid, props } }).catch((error) => (unkept = error));
+    const reply = await ProfileApi.updateProfile(jid, props);
+    if (unkept && !reply) tellUnkept(unkept);
+    return reply;
   } finally {
     isTelling = false;
   }

@@ -1,4 +1,4 @@
-import { flashRefusal } from '../../core/flashMessage';
+import { flashMessage, flashRefusal } from '../../core/flashMessage';
 import { i18n } from '../../i18n';
 import { isRefusal, RequestError } from '../../net/request';
 import { CrashReporter } from '../../platform/crash';
@@ -16,6 +16,15 @@ export const failureText = (error: unknown): string => {
   if (reason && reason !== 'network') return reason;
   if (status === 200) return i18n.t('common:err:sorrySomethingWrong');
   return i18n.t(isRefusal(error) ? 'common:err:serverRefused' : 'common:err:checkConnection', { status });
+};
+
+/** What fails on the device itself tells why in words of its own; that it is full, everybody has to understand. */
+export const deviceFailureText = (error: unknown) => (error instanceof FileError ? failureText(error) : (error as Error).message);
+
+/** This device could not note down what somebody has written or chosen. */
+export const tellUnkept = (error: unknown) => {
+  CrashReporter.report(error);
+  if (error instanceof FileError) flashMessage(failureText(error));
 };
 
 /** What the server says of its refusal, if it says anything. */

@@ -5,9 +5,10 @@ import { QM_LIGHT_BLUE } from '../../core/colors';
 import { Config } from '../../core/deviceConfig';
 import { isFound } from '../../core/utils';
 import { setLanguage } from '../../data/account/language';
+import { tellUnkept } from '../../data/transfers/failure';
 import { changeLanguage, LANGUAGES, runsFromRight } from '../../i18n';
-import { CrashReporter } from '../../platform/crash';
 import { isRightToLeft, setRightToLeft } from '../../platform/direction';
+import { withReasons } from '../../platform/files';
 import { createSerial } from '../../platform/serial';
 import { UtilsModule } from '../../platform/utils';
 import { dispatch } from '../../store/access';
@@ -25,12 +26,12 @@ const speak = (code: string) =>
   inTurn(async () => {
     await changeLanguage(code);
     dispatch(setLanguage(code));
+    await withReasons(() => Config.set('language', code));
   });
 
 /** The interface comes back in the other direction, and has to find the choice. */
 const turnAround = async (code: string) => {
   await speak(code);
-  await Config.set('language', code);
   await setRightToLeft(runsFromRight(code));
   await UtilsModule.recreateUI();
 };
@@ -42,11 +43,11 @@ export const LanguageScreen = ({ onClose }: { onClose: () => void }) => {
   const names = (code: string) => [t(`lang:${code}`), t(`lang:native:${code}`)];
 
   const choose = (code: string) => {
-    if (runsFromRight(code) === isRightToLeft()) speak(code).catch(CrashReporter.report);
+    if (runsFromRight(code) === isRightToLeft()) speak(code).catch(tellUnkept);
     else setPending(code);
   };
   const confirm = () => {
-    if (pending) turnAround(pending).catch(CrashReporter.report);
+    if (pending) turnAround(pending).catch(tellUnkept);
     setPending(undefined);
   };
   const renderItem = ({ item: code }: { item: string }) => {
