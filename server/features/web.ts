@@ -10,9 +10,11 @@ const BUNDLE = join(__dirname, '..', '..', 'dist', 'web');
 /** Pages that a link may name: the app reads the address itself once it has started. */
 const PAGES = ['/', '/app', '/app/*rest', '/json/*rest', '/query/*rest'];
 
-// The bundler answers only those who seem to be on its own origin.
-const toBundler = ({ method, headers: { origin, ...headers } }: IncomingMessage, port: number, path?: string) =>
-  ask({ port, host: 'localhost', method, path, headers: { ...headers, host: `localhost:${port}` } });
+// The bundler answers only its own origin, which is this server's for a browser. It has to hear of every other one, to refuse it.
+const toBundler = ({ method, headers: { origin, ...headers } }: IncomingMessage, port: number, path?: string) => {
+  const foreign = origin !== undefined && origin !== `https://${headers.host}` && { origin };
+  return ask({ port, host: 'localhost', method, path, headers: { ...headers, ...foreign, host: `localhost:${port}` } });
+};
 
 const forward = (request: Request, response: Response, port: number, path = request.originalUrl) => {
   const upstream = toBundler(request, port, path);
