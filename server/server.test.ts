@@ -47,6 +47,31 @@ test('a position reaches those who subscribed, and one that waited moves nobody 
   expect(await alice.frame('loc:grace@localhost/hh.test-grace')).toContain('<retract ');
 });
 
+test('a place set by hand comes back with its owner, and a call for help marks it until the call is old or taken back', async () => {
+  const [alice, grace] = [await server.signIn('alice'), await server.signIn('grace', 'password', 'hh.place')];
+  await alice.post('/api/session/subscribe', JSON.stringify({ location: [ALPHA], initial: true }));
+  await alice.connect();
+  const place = () => alice.frame('loc:grace@localhost/hh.place');
+  const location = { lat: 52, lon: 4, mode: 'manual' };
+  await grace.post('/api/session/location', { geoloc: JSON.stringify({ full_jid: 'grace@localhost/hh.place', locations: [location] }) });
+  await place();
+  await grace.connect();
+  expect(await place()).toContain('<mode>manual</mode>');
+
+  const call = async (text: string, age: number) => {
+    const delay = new Date(Date.now() - age).toISOString();
+    await grace.post('/api/groups/chat/set', { ...letter(`(~)EMERGENCY| ${text}`), delay });
+    return /<item id="(\d+)"/.exec(await alice.frame(chatOf(ALPHA), text))![1];
+  };
+  await call('An old call', 15 * 60_000 - 500);
+  expect(await place()).toContain('<is_emergency>True');
+  expect(await place()).toContain('<is_emergency>False');
+  const id = await call('By mistake', 0);
+  expect(await place()).toContain('<is_emergency>True');
+  await grace.post('/api/groups/chat/set', letter(`(~)HIDE|${id}|`));
+  expect(await place()).toContain('<is_emergency>False');
+});
+
 test.each([
   ['alice', 'wrong', 'Incorrect username or password'],
   ['nobody', 'password', 'Incorrect username or password'],

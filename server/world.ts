@@ -206,6 +206,8 @@ export const createWorld = (address: string, facts: Facts) => {
     /** By device: "online" or "unavailable"; a device that is offline has no entry. */
     presences: new Map<Jid, string>(),
     positions: new Map<Jid, Position>(),
+    /** User → the newest message with which that user calls for help. */
+    calls: new Map<Jid, string>(),
     tasks: new Map<string, object>(),
     /** How long a task works, in milliseconds. */
     taskTime: 1000,

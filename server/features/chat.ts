@@ -1,3 +1,4 @@
+import { beginCall, endCall } from '../presence';
 import { item, publish, sessionsOf } from '../push';
 import { refuse, text, type Feature } from '../routing';
 import { affiliationOf, mayTouch } from '../roles';
@@ -35,6 +36,7 @@ interface Draft {
 }
 
 const EMERGENCY = '(~)EMERGENCY|';
+const HIDDEN = /^\(~\)HIDE\|(\d+)\|/;
 
 /** A call for help from one's own workspace has no address: it goes to all of the own department. */
 const addressOf = (world: World, sender: Jid, { target, text: body }: Draft) =>
@@ -72,6 +74,8 @@ export const say = (world: World, from: Jid, draft: Draft) => {
     world.changes.get(key)!.chat = now();
   }
   publish(sessionsOf(world, readersOf(world, target, sender)), `${kind}:${target}:chat`, messageItem(message));
+  if (body.startsWith(EMERGENCY)) beginCall(world, sender, message.id, Date.parse(delay));
+  endCall(world, sender, HIDDEN.exec(body)?.[1] ?? '');
   world.listeners.forEach((listen) => listen(message));
   return message;
 };
