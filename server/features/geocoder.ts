@@ -36,15 +36,19 @@ const LANDMARKS = PLACES.map(({ name, at }) => spotAt(name, name, at));
 const metresBetween = (a: { lon: number; lat: number }, b: { lon: number; lat: number }) =>
   Math.hypot((a.lon - b.lon) * Math.cos((a.lat * Math.PI) / 180), a.lat - b.lat) * 111_320;
 
-/** Streets and landmarks by a part of their name; a number behind the name picks the door. */
+/** Streets and landmarks by a part of their name; a number before or behind a street picks the door. */
 const search = (wanted: string) => {
-  const [, name, number] = /^(.*?)\s*(\d*)$/.exec(wanted.trim().toLowerCase())!;
-  const fits = (spot: { name: string }) => spot.name.toLowerCase().includes(name);
-  const streets = STREETS.filter(fits).map(({ name: street, doors }) => {
-    const door = doors[Number(number) - 1];
-    return door ?? { ...doors[Math.floor(doors.length / 2)], name: street, address: `${street}, Harbour Town` };
+  const place = wanted
+    .trim()
+    .toLowerCase()
+    .replace(/,\s*harbour town$/, '');
+  const [, before, street, behind] = /^(\d*)[\s,]*(.*?)[\s,]*(\d*)$/.exec(place)!;
+  const find = <T extends { name: string }>(spots: T[], part: string) => spots.filter(({ name }) => name.toLowerCase().includes(part));
+  const streets = find(STREETS, street).map(({ name, doors }) => {
+    const door = doors[Number(before || behind) - 1];
+    return door ?? { ...doors[Math.floor(doors.length / 2)], name, address: `${name}, Harbour Town` };
   });
-  return [...streets, ...(number ? [] : LANDMARKS.filter(fits))];
+  return [...streets, ...find(LANDMARKS, place)];
 };
 
 export const geocoder: Feature = {
