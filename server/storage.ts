@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { existsSync, linkSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
-import { extname, join } from 'node:path';
+import { join } from 'node:path';
 
 /** The files of the sample world. */
 const SAMPLE = join(__dirname, 'files');
@@ -21,7 +21,9 @@ export const FOLDERS = () => [SAMPLE, storage()];
 
 /** Takes a file in, from its place or by its content, and gives the address under which clients fetch it. */
 export const keep = (source: { path: string } | Uint8Array | string, name: string) => {
-  const uri = `u/${randomUUID()}${extname(name).toLowerCase()}`;
+  // What follows the last dot of a name may be any text.
+  const [ending = ''] = /\.[\w-]+$/.exec(name) ?? [];
+  const uri = `u/${randomUUID()}${ending.toLowerCase()}`;
   const target = join(storage(), uri);
   if (typeof source === 'object' && 'path' in source) linkSync(source.path, target);
   else writeFileSync(target, source);

@@ -2,6 +2,7 @@ import express from 'express';
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { imageSize } from 'image-size';
+import { readLayerFile } from '../layerFiles';
 import { mayTouch } from '../roles';
 import { isTexts, json, refuse, requireSession, text, type Call, type Feature } from '../routing';
 import { FOLDERS, pathOf } from '../storage';
@@ -32,8 +33,9 @@ const readPayload = (item: NonNullable<ReturnType<typeof parse>>, type: string):
     case WHITEBOARD:
       return uri ? pictureOf(uri) : {};
     case LAYER: {
-      const { uri: source = uri, file_format: format, wb_jid } = record('fl');
-      return { uri: source, featureslayerobject_data: { geojson_data_source: format, whiteboard: wb_jid } };
+      const { uri: file = uri, file_format: format, wb_jid } = record('fl');
+      const source = file ? readLayerFile(file).source : format;
+      return { uri: file, featureslayerobject_data: { geojson_data_source: source, whiteboard: wb_jid } };
     }
     case 'application/x-vnd.ostrevan.bm': {
       const { url, ...link } = record('bm');

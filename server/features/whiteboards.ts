@@ -1,9 +1,10 @@
 import { randomUUID } from 'node:crypto';
 import { item, publish, retract, sessionsOf } from '../push';
-import { featuresOf, layerOf, type Feature as LayerFeature } from '../layers';
+import type { Feature as LayerFeature } from '../layerFiles';
+import { featuresOf, layerOf, partsOf } from '../layers';
 import { refuse, text, type Call, type Feature } from '../routing';
-import { membersOf, wake } from '../sets';
-import { objectFor } from '../tree';
+import { wake } from '../sets';
+import { objectFor, viewersOf } from '../tree';
 import { element, firstIn, parse, serialize, type Xml } from '../xml';
 import { now, type Drawing, type ObjectRecord, type World } from '../world';
 
@@ -12,8 +13,7 @@ const boardFor = ({ world, user, fields }: Call, action: string) => objectFor(wo
 const ownersOf = ({ nodes }: ObjectRecord) => [...new Set(nodes.map(({ owner }) => owner))];
 
 const publishDrawing = (world: World, board: ObjectRecord, ...news: Xml[]) => {
-  const readers = ownersOf(board).flatMap((owner) => [owner, ...membersOf(world, owner)]);
-  publish(sessionsOf(world, readers), `object:${board.jid}`, ...news);
+  publish(sessionsOf(world, viewersOf(world, board)), `object:${board.jid}`, ...news);
 };
 
 const drawingItem = (id: string, { feature, ...origin }: Drawing) => element('item', { id, ...origin }, { xml: feature });
@@ -61,20 +61,21 @@ const draw = (call: Call, action: string) => {
 const properties = (values: Record<string, string>) =>
   element('properties', {}, ...Object.entries(values).map(([name, value]) => element(name, { data_type: 'str' }, value)));
 
-/** A shape of a layer as people would have drawn it. */
-const drawingOf = ({ geometry, properties: facts }: LayerFeature) => {
+/** The shapes of a layer as people would have drawn them. */
+const drawingsFrom = ({ geometry, properties: facts }: LayerFeature) => {
   const label = element('label', {}, String(facts?.name ?? ''));
   const written = (places: number[][]) => element('coordinates', {}, places.map(([lon, lat]) => `${lon},${lat}`).join(' '));
   const line = (places: number[][], type: string) =>
     element('linestring', {}, written(places), label, properties({ type, color: '0000FF', fill: '0000FF30', lineWidth: '4' }));
-  const shapes: Record<string, () => Xml> = {
-    Point: () =>
-      element('icon', { uri: 'blue.png' }, written([geometry!.coordinates]), label, properties({ type: 'icon', color: '0000FF' })),
-    LineString: () => line(geometry!.coordinates, 'linestring'),
-    Polygon: () => line(geometry!.coordinates[0], 'polygon'),
+  const shapes: Record<string, ((coordinates: any) => Xml) | undefined> = {
+    Point: (place) => element('icon', { uri: 'blue.png' }, written([place]), label, properties({ type: 'icon', color: '0000FF' })),
+    LineString: (places) => line(places, 'linestring'),
+    Polygon: ([edge]) => line(edge, 'polygon'),
   };
-  const shape = shapes[geometry?.type ?? '']?.();
-  return shape && element('feature', { xmlns: 'ostrevan:wb' }, shape).xml;
+  return partsOf(geometry).flatMap(({ type, coordinates }) => {
+    const shape = shapes[type]?.(coordinates);
+    return shape ? element('feature', { xmlns: 'ostrevan:wb' }, shape).xml : [];
+  });
 };
 
 /** Draws all of a layer on a map. */
@@ -82,7 +83,7 @@ const importLayer = (call: Call) => {
   const { world, user, session, fields } = call;
   const board = objectFor(world, user, text(fields, 'target_jid'), 'change_object');
   const layer = objectFor(world, user, text(fields, 'object_jid'), 'view_object');
-  const shapes = featuresOf(world, layer).flatMap((feature) => drawingOf(feature) ?? []);
+  const shapes = featuresOf(world, layer).flatMap(drawingsFrom);
   if (!shapes.length) refuse('There is nothing to import', { key: 'annotationImport:error:noAnnotations' });
   const drawings = world.drawings.get(board.jid) ?? new Map<string, Drawing>();
   world.drawings.set(board.jid, drawings);
