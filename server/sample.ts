@@ -44,6 +44,8 @@ interface Sample extends Facts {
   /** Where they lie, and who is on them. */
   teamLists: { set: Jid; name: string; members: Record<string, string> }[];
   drawings: Record<string, string>;
+  /** Those that an incident has for its groups; the groups have the others. */
+  commonDrawings: string[];
   /** Sender, text and the name of an attached file, for every group and incident. */
   chat: [string, string, string?][];
   announcements: [string, string][];
@@ -85,6 +87,7 @@ export const createSampleWorld = (address: string): World => {
     shared,
     teamLists,
     drawings,
+    commonDrawings,
     chat,
     announcements,
     ...rest
@@ -111,7 +114,12 @@ export const createSampleWorld = (address: string): World => {
     if (set.map) {
       const time = new Date().toISOString();
       const drawn = { publisher: jidOf('bob'), creator: jidOf('bob'), timestamp: time, created_timestamp: time };
-      world.drawings.set(set.map, new Map(Object.entries(drawings).map(([id, feature]) => [id, { feature, ...drawn }])));
+      // The map of an incident's group shows the drawings of both, by their ids: none may come twice.
+      const isIncident = set.type === 'incident';
+      const own = Object.entries(drawings).filter(
+        ([id]) => (!isIncident && !set.incident) || commonDrawings.includes(id) === isIncident,
+      );
+      world.drawings.set(set.map, new Map(own.map(([id, feature]) => [`${jid.split('@')[0]}-${id}`, { feature, ...drawn }])));
     }
   }
 

@@ -1,8 +1,15 @@
 import { startServer, type TestServer } from '../../scripts/testing/server';
+import { createSampleWorld } from '../sample';
 
 let server: TestServer;
 beforeAll(async () => void (server = await startServer()));
 afterAll(() => server?.stop());
+
+test('no two maps of the sample town have drawings with the same id: one map can show several', () => {
+  const ids = [...createSampleWorld('localhost').drawings.values()].flatMap((drawings) => [...drawings.keys()]);
+  expect(ids.length).toBeGreaterThan(100);
+  expect(new Set(ids).size).toBe(ids.length);
+});
 
 test('a drawing is seen by the group, signed by the server, and gone when it is deleted', async () => {
   const [alice, grace] = [await server.signIn('alice'), await server.signIn('grace')];
