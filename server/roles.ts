@@ -119,22 +119,26 @@ export const rolesOf = (world: World, user: Jid) => {
   return roles;
 };
 
+/** A file above somebody's level is not there for that person. */
+export const isCleared = (world: World, user: Jid, { min_required_clearance_level: level }: ObjectRecord) =>
+  Number(level ?? 0) <= Number(world.sets.get(user)?.clearance_level ?? 0);
+
 /** An object lies in several places; each gives the rights that the user's role in its owner has there. */
 export const mayTouch = (world: World, user: Jid, object: ObjectRecord, action: string) =>
+  isCleared(world, user, object) &&
   object.nodes.some(({ owner, tree_path }) => {
     const lender = object.shared_by_info.object_owner;
     const role = lender && lender !== owner ? object.shared_with.find((share) => share.shared_with === owner)?.role : undefined;
     const inResources = tree_path.some((node) => world.placements.get(node)?.is_incident_shared_files);
     const inArchive = world.sets.get(owner)?.archiveNodeId === tree_path.at(-1);
-    const list =
-      role === 'canedit'
+    const list = inResources
+      ? 'objects_in_inc_resources'
+      : role === 'canedit'
         ? 'obj_shr_with_ed'
         : role === 'readonly'
           ? 'obj_shr_with_ro'
           : inArchive
             ? 'objects_in_archive_default'
-            : inResources
-              ? 'objects_in_inc_resources'
-              : 'objects_in_share_default';
+            : 'objects_in_share_default';
     return holds(world, user, owner, list, `objects.${action}`);
   });

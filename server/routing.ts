@@ -76,10 +76,15 @@ export const failure = (error: unknown) => {
 // Plain text: a refusal with a reason would make a client drop what it has queued.
 const askForLogIn = (response: Response) => void response.status(401).type('text/plain').send('Please log in.\n');
 
+/** What comes behind it finds the user in `response.locals`. */
 export const requireSession =
   (world: World): RequestHandler =>
-  (request, response, next) =>
-    sessionOf(world, request) ? next() : askForLogIn(response);
+  (request, response, next) => {
+    const session = sessionOf(world, request);
+    if (!session) return askForLogIn(response);
+    response.locals.user = session.user;
+    next();
+  };
 
 const answer = async (response: Response, handle: () => Reply | Promise<Reply>) => {
   const { status, reply } = await Promise.resolve()

@@ -3,12 +3,12 @@ import { join } from 'node:path';
 import { mergeWith } from 'lodash';
 import { say } from './features/chat';
 import { report } from './presence';
+import { lend, lendResources, specialFolder } from './tree';
 import {
   addSet,
   chatTime,
   createObject,
   createWorld,
-  nameOf,
   place,
   plant,
   type Facts,
@@ -36,8 +36,8 @@ interface Sample extends Facts {
   mapLayers: object[];
   /** Lies in every set. */
   tree: Tree[];
-  /** Lies in every incident. */
-  incidentTree: Tree[];
+  /** What every incident has for its groups. */
+  resources: Tree[];
   recycled: Tree[];
   archive: Tree[];
   shared: (Tree & { from: Jid; to: Jid; role: string })[];
@@ -81,7 +81,7 @@ export const createSampleWorld = (address: string): World => {
     devices,
     mapLayers,
     tree,
-    incidentTree,
+    resources,
     recycled,
     archive,
     shared,
@@ -107,27 +107,28 @@ export const createSampleWorld = (address: string): World => {
     world.events.set(set.jid, events);
 
     const creator = `${jidOf('bob')}/hh.bob`;
-    if (set.rootNodeId) plant(world, set.type === 'incident' ? [...tree, ...incidentTree] : tree, set.jid, set.rootNodeId, creator);
+    if (set.rootNodeId) {
+      plant(world, tree, set.jid, set.rootNodeId, creator);
+      plant(world, recycled, set.jid, specialFolder(world, set.rootNodeId, 'is_recycle_bin'), creator);
+    }
     if (set.archiveNodeId) plant(world, archive, set.jid, set.archiveNodeId, creator);
-    const bin = world.folders.get(set.rootNodeId ?? 0)?.find((node) => world.placements.get(node)!.is_recycle_bin);
-    if (bin) plant(world, recycled, set.jid, bin, creator);
+    if (set.type === 'incident')
+      plant(world, resources, set.jid, specialFolder(world, set.rootNodeId!, 'is_incident_shared_files'), creator);
+    if (set.incident) lendResources(world, set);
     if (set.map) {
       const time = new Date().toISOString();
       const drawn = { publisher: jidOf('bob'), creator: jidOf('bob'), timestamp: time, created_timestamp: time };
       // The map of an incident's group shows the drawings of both, by their ids: none may come twice.
       const isIncident = set.type === 'incident';
-      const own = Object.entries(drawings).filter(
-        ([id]) => (!isIncident && !set.incident) || commonDrawings.includes(id) === isIncident,
-      );
+      const own = Object.entries(drawings).filter(([id]) => (!isIncident && !set.incident) || commonDrawings.includes(id) === isIncident);
       world.drawings.set(set.map, new Map(own.map(([id, feature]) => [`${jid.split('@')[0]}-${id}`, { feature, ...drawn }])));
     }
   }
 
   for (const { from, to, role, ...fields } of shared) {
     const object = createObject(world, fields, `${jidOf('bob')}/hh.bob`);
-    object.shared_with.push({ type: 'group', shared_with: to, role, name: nameOf(world, to) });
-    object.shared_by_info = { object_owner: from };
-    for (const owner of [from, to]) place(world, object, owner, world.sets.get(owner)!.rootNodeId!);
+    place(world, object, from, world.sets.get(from)!.rootNodeId!);
+    lend(world, object, world.sets.get(to)!, role);
   }
 
   for (const { set, name, members } of teamLists) {

@@ -1,6 +1,7 @@
 import { createHash } from 'node:crypto';
 import { item, publish, sessionsOf } from './push';
 import { affiliationOf, mayDo } from './roles';
+import { lendResources } from './tree';
 import { addSet, kindOf, nameOf, now, type Jid, type Kind, type SetRecord, type World } from './world';
 import { element } from './xml';
 
@@ -106,8 +107,10 @@ export const createSet = (
   creator: Jid,
 ) => {
   const set = addSet(world, { jid: `${kind[0]}${world.nextId()}@${kind}.${world.domain}`, ...fields }, creator);
-  if (fields.incident) inherit(world, fields.incident, set.jid);
-  else setMembers(world, set.jid, new Map([[creator, 'manager']]));
+  if (fields.incident) {
+    inherit(world, fields.incident, set.jid);
+    lendResources(world, set);
+  } else setMembers(world, set.jid, new Map([[creator, 'manager']]));
   return set;
 };
 

@@ -17,7 +17,7 @@ export const storage = () => {
   return made;
 };
 
-export const FOLDERS = () => [SAMPLE, storage()];
+const FOLDERS = () => [SAMPLE, storage()];
 
 /** Takes a file in, from its place or by its content, and gives the address under which clients fetch it. */
 export const keep = (source: { path: string } | Uint8Array | string, name: string) => {

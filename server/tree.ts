@@ -1,10 +1,20 @@
 import { item, publish, retract, sessionsOf } from './push';
-import { holds, mayTouch } from './roles';
+import { holds, isCleared, mayTouch } from './roles';
 import { refuse } from './routing';
-import { createObject, kindOf, now, place, type Jid, type ObjectRecord, type Placement, type World } from './world';
-import { element } from './xml';
-
-type Container = 'share' | 'archive';
+import {
+  createObject,
+  kindOf,
+  nameOf,
+  now,
+  place,
+  type Jid,
+  type Placed,
+  type ObjectRecord,
+  type Placement,
+  type SetRecord,
+  type World,
+} from './world';
+import { element, type Xml } from './xml';
 
 const placementAt = (world: World, node: number) => world.placements.get(node)?.nodes.find(({ nodeId }) => nodeId === node);
 
@@ -45,22 +55,22 @@ const objectElement = ({ jid, protected: isProtected, ...object }: ObjectRecord)
   );
 };
 
-const readersOf = (world: World, owner: Jid, container: Container) =>
-  [owner, ...(world.members.get(owner)?.keys() ?? [])].filter((user) => holds(world, user, owner, container, 'objects.view_container'));
+/** Everybody who sees what lies at a node. */
+const readersOf = (world: World, node: number) => {
+  const { owner, container } = containerOf(world, node);
+  const object = world.placements.get(node)!;
+  return [owner, ...(world.members.get(owner)?.keys() ?? [])].filter(
+    (user) => holds(world, user, owner, container, 'objects.view_container') && isCleared(world, user, object),
+  );
+};
 
 /** Everybody who sees one of an object's places. */
-export const viewersOf = (world: World, { nodes }: ObjectRecord) =>
-  new Set(
-    nodes.flatMap(({ nodeId }) => {
-      const { owner, container } = containerOf(world, nodeId);
-      return readersOf(world, owner, container);
-    }),
-  );
+export const viewersOf = (world: World, { nodes }: ObjectRecord) => new Set(nodes.flatMap(({ nodeId }) => readersOf(world, nodeId)));
 
-const tell = (world: World, node: number, ...news: Parameters<typeof publish>[2][]) => {
+const tell = (world: World, node: number, news: Xml, readers = readersOf(world, node)) => {
   const { owner, container } = containerOf(world, node);
   world.changes.get(owner)!.file = now();
-  publish(sessionsOf(world, readersOf(world, owner, container)), `${kindOf(owner)}:${owner}:objects?type=${container}`, ...news);
+  publish(sessionsOf(world, readers), `${kindOf(owner)}:${owner}:objects?type=${container}`, news);
 };
 
 /** Shows an object as it stands to everybody who sees one of its places. */
@@ -74,7 +84,22 @@ export const change = (world: World, object: ObjectRecord, user: Jid, fields: Pa
   pushObject(world, object);
 };
 
+/** Gives a file another level. Whose own is lower loses it. */
+export const classify = (world: World, object: ObjectRecord, user: Jid, level: number) => {
+  const before = object.nodes.map(({ nodeId }) => ({ nodeId, readers: readersOf(world, nodeId) }));
+  change(world, object, user, { min_required_clearance_level: level });
+  for (const { nodeId, readers } of before) {
+    const lower = readers.filter((reader) => !isCleared(world, reader, object));
+    tell(world, nodeId, retract(nodeId), lower);
+  }
+};
+
 const childrenOf = (world: World, node: number): number[] => world.folders.get(node) ?? [];
+
+const lies = (world: World, node: number, mark: 'is_recycle_bin' | 'is_incident_shared_files') =>
+  !!placementAt(world, node)?.tree_path.some((above) => world.placements.get(above)?.[mark]);
+
+export const isDeleted = (world: World, node: number) => lies(world, node, 'is_recycle_bin');
 
 /** Lays what is at a node, with all below it, into a folder: the same objects once more, or copies of them. */
 export const spread = (world: World, node: number, folder: number, from: (object: ObjectRecord) => ObjectRecord) => {
@@ -100,16 +125,38 @@ const detach = (world: World, node: number) => {
   siblings.splice(siblings.indexOf(node), 1);
 };
 
-/** Takes one place away, with all that lies below it. An object without a place is gone. */
-export const remove = (world: World, node: number) => {
+/** Takes one place away, with all that lies below it, and gives what lay where, the upper ones first. */
+const withdraw = (world: World, node: number): Placed[] => {
   tell(world, node, retract(node));
-  for (const child of childrenOf(world, node).slice()) remove(world, child);
-  const object = world.placements.get(node)!;
+  const [object, placement] = [world.placements.get(node)!, placementAt(world, node)!];
+  const below = childrenOf(world, node)
+    .slice()
+    .flatMap((child) => withdraw(world, child));
   detach(world, node);
-  object.nodes = object.nodes.filter(({ nodeId }) => nodeId !== node);
+  object.nodes = object.nodes.filter((one) => one !== placement);
   world.placements.delete(node);
   world.folders.delete(node);
-  if (object.nodes.length === 0) world.objects.delete(object.jid);
+  return [{ object, placement }, ...below];
+};
+
+/** Each comes into its old folder, or into its set's root when that is gone. What has been deleted for good stays away. */
+const giveBack = (world: World, places: Placed[]) => {
+  for (const { object, placement } of places) {
+    const { nodeId, parentNodeId, owner, tree_path } = placement;
+    if (!world.objects.has(object.jid)) continue;
+    place(world, object, owner, world.placements.has(parentNodeId) ? parentNodeId : tree_path.at(-1)!, nodeId);
+    pushObject(world, object);
+  }
+};
+
+const isNowhere = ({ object }: Placed) => object.nodes.length === 0;
+
+/** Takes a place away for good. An object without a place is gone. */
+export const remove = (world: World, node: number) => {
+  const gone = withdraw(world, node);
+  const lent = gone.flatMap(({ placement }) => world.withdrawn.get(placement.nodeId) ?? []);
+  for (const { placement } of gone) world.withdrawn.delete(placement.nodeId);
+  for (const { object } of [...gone, ...lent].filter(isNowhere)) world.objects.delete(object.jid);
 };
 
 /** Within one set a place keeps its number; elsewhere the object gets a new one. */
@@ -117,7 +164,10 @@ export const move = (world: World, node: number, folder: number) => {
   const placement = placementAt(world, node)!;
   const above = placementAt(world, folder)?.tree_path ?? [folder];
   if (above.includes(node)) refuse('A folder cannot lie in itself');
-  if (containerOf(world, folder).owner !== placement.owner) {
+  const { owner } = containerOf(world, folder);
+  if (owner !== placement.owner) {
+    const { shared_by_info: lender } = world.placements.get(node)!;
+    if (lender.object_owner === placement.owner) lender.object_owner = owner;
     spread(world, node, folder, (object) => object);
     return remove(world, node);
   }
@@ -132,12 +182,75 @@ export const move = (world: World, node: number, folder: number) => {
   settle(placement, above);
 };
 
-export const isDeleted = (world: World, node: number) =>
-  !!placementAt(world, node)?.tree_path.some((above) => world.placements.get(above)?.is_recycle_bin);
-
 /** The special folders of a container lie directly in its root. */
-export const specialFolder = (world: World, root: number, mark: 'is_inbox' | 'is_recycle_bin') =>
+export const specialFolder = (world: World, root: number, mark: 'is_inbox' | 'is_recycle_bin' | 'is_incident_shared_files') =>
   childrenOf(world, root).find((node) => world.placements.get(node)![mark]) ?? refuse('There is no such folder');
+
+/** The place where an object lies with its owner. */
+const home = ({ nodes, shared_by_info }: ObjectRecord) => nodes.find(({ owner }) => owner === shared_by_info.object_owner) ?? nodes[0];
+
+/** Lets another set have an object, with all that lies below it. */
+export const lend = (world: World, object: ObjectRecord, { jid, type, rootNodeId }: SetRecord, role: string, folder = rootNodeId!) => {
+  const { nodeId, owner } = home(object);
+  object.shared_by_info = { object_owner: owner };
+  object.shared_with.push({ type, shared_with: jid, role, name: nameOf(world, jid) });
+  spread(world, nodeId, folder, (one) => one);
+};
+
+/** Takes a shared object back. What others have put into a shared folder lies nowhere else, and stays with their set. */
+export const endLoan = (world: World, object: ObjectRecord, user: Jid, receiver: Jid) => {
+  const { nodeId } = home(object);
+  const others = object.shared_with.filter((one) => one.shared_with !== receiver);
+  if (others.length === object.shared_with.length) refuse(`${object.name} is not shared with ${nameOf(world, receiver)}`);
+  if (isDeleted(world, nodeId)) refuse(`${object.name} is deleted`);
+  const lent = object.nodes.filter((one) => one.owner === receiver && one.nodeId !== nodeId);
+  object.shared_with = others;
+  if (others.length === 0) object.shared_by_info = {};
+  for (const one of lent) giveBack(world, withdraw(world, one.nodeId).filter(isNowhere));
+  change(world, object, user, {});
+};
+
+/** Gives a group the folder of resources of its incident. */
+export const lendResources = (world: World, group: SetRecord) => {
+  const folder = specialFolder(world, world.sets.get(group.incident!)!.rootNodeId!, 'is_incident_shared_files');
+  lend(world, world.placements.get(folder)!, group, 'readonly');
+};
+
+/** What has come into the resources of an incident in one set comes to all the others that have them. */
+export const spreadResource = (world: World, object: ObjectRecord, folder: number) => {
+  if (!lies(world, folder, 'is_incident_shared_files')) return;
+  const { nodeId } = object.nodes.find(({ parentNodeId }) => parentNodeId === folder)!;
+  for (const twin of world.placements.get(folder)!.nodes)
+    if (!object.nodes.some(({ owner }) => owner === twin.owner)) spread(world, nodeId, twin.nodeId, (one) => one);
+};
+
+const within = (world: World, node: number): number[] => [node, ...childrenOf(world, node).flatMap((child) => within(world, child))];
+
+/** Puts an object into its owner's recycle bin. It leaves all other sets, and so does what lies in it. */
+export const discard = (world: World, object: ObjectRecord) => {
+  const { nodeId, parentNodeId, tree_path } = home(object);
+  // A deletion whose answer was lost comes again.
+  if (isDeleted(world, nodeId)) return;
+  const elsewhere = within(world, nodeId).flatMap((node) => {
+    const one = world.placements.get(node)!;
+    return home(one).nodeId === node ? one.nodes.filter((other) => !other.tree_path.includes(nodeId)) : [];
+  });
+  const lent = elsewhere.flatMap((one) => (placementAt(world, one.nodeId) ? withdraw(world, one.nodeId) : []));
+  world.withdrawn.set(nodeId, lent);
+  world.deletedFrom.set(nodeId, parentNodeId);
+  move(world, nodeId, specialFolder(world, tree_path.at(-1)!, 'is_recycle_bin'));
+};
+
+/** Takes an object out of the bin, and gives it back to the sets that it has left. */
+export const restore = (world: World, object: ObjectRecord) => {
+  const { nodeId, tree_path } = home(object);
+  if (!isDeleted(world, nodeId)) refuse(`${object.name} is not deleted`);
+  const before = world.deletedFrom.get(nodeId) ?? 0;
+  // Its folder may be gone by now.
+  move(world, nodeId, world.placements.has(before) && !isDeleted(world, before) ? before : tree_path.at(-1)!);
+  giveBack(world, world.withdrawn.get(nodeId) ?? []);
+  world.withdrawn.delete(nodeId);
+};
 
 /** A folder into which the user may put something. */
 export const openFolder = (world: World, user: Jid, node: number) => {

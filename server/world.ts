@@ -32,6 +32,12 @@ export interface Placement {
   tree_path: number[];
 }
 
+/** An object at one of its places. */
+export interface Placed {
+  object: ObjectRecord;
+  placement: Placement;
+}
+
 export interface ObjectRecord {
   jid: Jid;
   type: string;
@@ -192,6 +198,8 @@ export const createWorld = (address: string, facts: Facts) => {
     folders: new Map<number, number[]>(),
     /** Node id of what lies in a recycle bin → the folder where it lay before. */
     deletedFrom: new Map<number, number>(),
+    /** The same node id → the places that it has left in other sets, with all that lay below them, upper ones first. */
+    withdrawn: new Map<number, Placed[]>(),
     /** Team list → user → what the person becomes in a set. */
     teamLists: new Map<Jid, Map<Jid, string>>(),
     /** Whiteboard → feature id → drawing. */
@@ -242,8 +250,7 @@ export const createObject = (world: World, fields: ObjectFields, creator: Jid): 
 });
 
 /** Lays an object into a folder of the owner; an object may lie in several places. */
-export const place = (world: World, object: ObjectRecord, owner: Jid, folder: number) => {
-  const nodeId = world.nextId();
+export const place = (world: World, object: ObjectRecord, owner: Jid, folder: number, nodeId = world.nextId()) => {
   const above = world.placements.get(folder)?.nodes.find((node) => node.nodeId === folder)?.tree_path ?? [folder];
   object.nodes.push({ nodeId, parentNodeId: folder, owner, tree_path: [nodeId, ...above] });
   world.objects.set(object.jid, object);
@@ -269,6 +276,8 @@ const SHARE: Tree[] = [
   { name: 'DefaultMap', type: 'application/x-vnd.ostrevan.wb', is_default_map: true, protected: true },
 ];
 
+const RESOURCES: Tree = { name: 'Incident Resources', type: 'folder', is_incident_shared_files: true, protected: true };
+
 /** A set comes with its folders and its map. Departments and sites have an archive, groups and incidents a share, users both. */
 export const addSet = (world: World, record: { jid: Jid } & Partial<SetRecord>, creator: Jid) => {
   const type = kindOf(record.jid);
@@ -282,7 +291,7 @@ export const addSet = (world: World, record: { jid: Jid } & Partial<SetRecord>, 
   world.changes.set(set.jid, { file: now(), chat: now() });
   if (type === 'user' || isWorkspace) {
     set.rootNodeId = world.nextId();
-    plant(world, SHARE, set.jid, set.rootNodeId, creator);
+    plant(world, type === 'incident' ? [...SHARE, RESOURCES] : SHARE, set.jid, set.rootNodeId, creator);
   }
   if (!isWorkspace) {
     set.archiveNodeId = world.nextId();

@@ -5,22 +5,24 @@ import { imageSize } from 'image-size';
 import { encode } from 'jpeg-js';
 import { PDFDocument, StandardFonts } from 'pdf-lib';
 import { drawingsOf, toKml } from '../layers';
+import { mayTouch } from '../roles';
 import { json, refuse, requireSession, text, type Feature } from '../routing';
 import { keep, pathOf } from '../storage';
 import { objectAt, objectFor } from '../tree';
-import type { ObjectRecord, World } from '../world';
+import type { Jid, ObjectRecord, World } from '../world';
 import { element } from '../xml';
 import { later } from './tasks';
 
 const address = (uri: string) => ({ url: `/api/objects/dl/${uri}` });
 
-/** The files at a node and below it, in their folders. */
-const collect = (world: World, node: number): Zippable => {
-  const { name, uri } = world.placements.get(node)!;
-  const path = pathOf(uri);
+/** The files at a node and below it that the user may see, in their folders. */
+const collect = (world: World, user: Jid, node: number): Zippable => {
+  const object = world.placements.get(node)!;
+  if (!mayTouch(world, user, object, 'view_object')) return {};
+  const path = pathOf(object.uri);
   const inside = world.folders.get(node);
-  if (inside) return { [name]: Object.assign({}, ...inside.map((child) => collect(world, child))) };
-  return path ? { [name]: readFileSync(path) } : {};
+  if (inside) return { [object.name]: Object.assign({}, ...inside.map((child) => collect(world, user, child))) };
+  return path ? { [object.name]: readFileSync(path) } : {};
 };
 
 const print = async ({ name, data }: ObjectRecord) => {
@@ -64,14 +66,13 @@ export const exports: Feature = {
       ['renderImage', true],
     ] as const)
       app.get(`/api/objects/${path}/:jid`, requireSession(world), async (request, response) => {
-        const object = world.objects.get(String(request.params.jid));
-        if (object?.uri) response.type('image/jpeg').send(render(world, object, withDrawings));
-        else response.status(404).json({ success: false, reason: 'There is no such picture' });
+        const object = objectFor(world, response.locals.user, String(request.params.jid), 'view_object');
+        response.type('image/jpeg').send(render(world, object, withDrawings));
       });
     app.get('/api/objects/snapshot', requireSession(world), async (request, response) => {
-      const object = world.objects.get(JSON.parse(String(request.query.data ?? '{}')).jid);
-      if (object) response.type('application/pdf').send(Buffer.from(await print(object)));
-      else response.status(404).json({ success: false, reason: 'There is no such report' });
+      const { jid } = json<{ jid: string }>(String(request.query.data ?? '{}'));
+      const object = objectFor(world, response.locals.user, jid, 'view_object');
+      response.type('application/pdf').send(Buffer.from(await print(object)));
     });
   },
   routes: {
@@ -83,7 +84,7 @@ export const exports: Feature = {
       for (const node of nodes) if (!roots.has(node)) objectAt(world, user, node, 'view_object');
       return later(world, () => {
         const files = nodes.flatMap((node) =>
-          roots.has(node) ? (world.folders.get(node) ?? []).map((child) => collect(world, child)) : [collect(world, node)],
+          roots.has(node) ? (world.folders.get(node) ?? []).map((child) => collect(world, user, child)) : [collect(world, user, node)],
         );
         return address(keep(zipSync(Object.assign({}, ...files)), 'files.zip'));
       });

@@ -5,28 +5,30 @@ const ALPHA = 'g1@group.localhost';
 const BRAVO = 'g2@group.localhost';
 
 let server: TestServer;
-let [alice, grace]: Colleague[] = [];
+let [alice, grace, frank]: Colleague[] = [];
 let roots: Record<string, number>;
 
 beforeAll(async () => {
   server = await startServer();
-  [alice, grace] = await Promise.all(['alice', 'grace'].map((name) => server.signIn(name)));
+  [alice, grace, frank] = await Promise.all(['alice', 'grace', 'frank'].map((name) => server.signIn(name)));
   await Promise.all([alice, grace].map((one) => one.connect()));
   const { reply } = await alice.post('/api/requestItems', { q: JSON.stringify({ [ALPHA]: {}, [BRAVO]: {} }) });
   roots = { [ALPHA]: reply.groups[ALPHA].rootNodeId, [BRAVO]: reply.groups[BRAVO].rootNodeId };
 });
 afterAll(() => server?.stop());
 
-const publish = async (name: string, type: string, fields: Record<string, string> = {}) => {
-  const item = `<item><object xmlns="ostrevan"><name>${name}</name><type>${type}</type></object></item>`;
-  const { reply } = await alice.post('/api/objects/publish', { set: ALPHA, container: 'share', item, ...fields });
+const publish = async (name: string, type: string, { who = alice, uri = '', ...fields }: Record<string, any> = {}) => {
+  const content = uri && `<uri>${uri}</uri>`;
+  const item = `<item><object xmlns="ostrevan"><name>${name}</name><type>${type}</type>${content}</object></item>`;
+  const { reply } = await who.post('/api/objects/publish', { set: ALPHA, container: 'share', item, ...fields });
   return { jid: reply.result2[0].json.jid as string, node: reply.result[0].split('@')[0] as string };
 };
-const names = async (set: string) => {
+const files = async (set: string, who = alice) => {
   const term = `files(nodeId=${roots[set]},recursive)`;
-  const { reply } = await alice.post('/api/requestItems', { q: JSON.stringify({ [set]: { [term]: 1 } }) });
-  return reply.query[set][term].map(({ name }: { name: string }) => name);
+  const { reply } = await who.post('/api/requestItems', { q: JSON.stringify({ [set]: { [term]: 1 } }) });
+  return reply.query[set][term] as { jid: string; name: string; parentNodeId: number }[];
 };
+const names = async (set: string, who = alice) => (await files(set, who)).map(({ name }) => name);
 
 test('a folder is published, copied, moved, shared, thrown away and taken back with all that is in it, and others see each step', async () => {
   const folder = await publish('Orders', 'folder');
@@ -53,6 +55,70 @@ test('a folder is published, copied, moved, shared, thrown away and taken back w
 
   await alice.post('/api/objects/delete', { items: JSON.stringify([folder.jid]), true_delete: '1' });
   expect(await names(ALPHA)).not.toContain('Orders');
+});
+
+test('who may edit what another set has shared can throw it away, and it comes back whole with all that has been put there', async () => {
+  const folder = await publish('Boats', 'folder', { set: BRAVO });
+  await publish('Engine', 'folder', { set: BRAVO, node: folder.node });
+  const [jid, items] = [folder.jid, JSON.stringify([folder.jid])];
+  await alice.post('/api/objects/share', {
+    object_jid: jid,
+    share_to_jid: ALPHA,
+    sharing_type: 'canedit',
+    destination_node_id: String(roots[ALPHA]),
+  });
+  const shared = (await files(ALPHA, frank)).find((file) => file.jid === jid) as any;
+  const { nodeId } = shared.nodes.find(({ owner }: { owner: string }) => owner === ALPHA);
+  await publish('Oars', 'folder', { who: frank, node: String(nodeId) });
+  const inAlpha = async () => (await names(ALPHA, frank)).filter((name) => ['Boats', 'Engine', 'Oars'].includes(name));
+  expect(await inAlpha()).toEqual(['Boats', 'Engine', 'Oars']);
+
+  const end = (set: string) => alice.post('/api/objects/unshare', { object_jid: jid, unshare_target_jid: set });
+  expect((await end(BRAVO)).reply).toEqual({ success: false, reason: 'Boats is not shared with Bravo Team' });
+
+  for (let times = 1; times <= 2; times++) await frank.post('/api/objects/delete', { items, true_delete: '0' });
+  expect(await inAlpha()).toEqual([]);
+  expect((await frank.post('/api/objects/restore', { items })).status).toBe(400);
+  expect((await alice.post('/api/objects/restore', { items })).status).toBe(200);
+  expect(await inAlpha()).toEqual(['Boats', 'Engine', 'Oars']);
+  expect(await names(BRAVO)).toEqual(expect.arrayContaining(['Boats', 'Engine']));
+
+  await end(ALPHA);
+  expect(await inAlpha()).toEqual(['Oars']);
+});
+
+test('a file above their level is not there for those who could see it before', async () => {
+  const content = new FormData();
+  content.append('file', new Blob(['Door code 4711']), 'Codes 3. Floor');
+  const upload = await fetch(`${server.url}/api/objects/upload/`, { method: 'POST', headers: { cookie: alice.cookie() }, body: content });
+  const uri = (await upload.json()).data.url;
+  const { jid } = await publish('Codes', 'text/plain', { uri });
+  await grace.frame(`id="${jid}"`);
+  const seen = async () => [
+    (await names(ALPHA, grace)).includes('Codes'),
+    (await grace.get(`/api/objects/dl/${uri}`)).reply === 'Door code 4711',
+  ];
+  expect(await seen()).toEqual([true, true]);
+
+  await alice.post('/api/objects/clearance', { object_jid: jid, clearance_level: '2' });
+  await grace.frame('<retract');
+  expect(await seen()).toEqual([false, false]);
+  expect((await alice.get(`/api/objects/dl/${uri}`)).reply).toBe('Door code 4711');
+  await alice.post('/api/objects/clearance', { object_jid: jid, clearance_level: '1' });
+  await grace.frame(`id="${jid}"`);
+  expect(await seen()).toEqual([true, true]);
+});
+
+test('what an incident has for its groups can be read in each of them, also in a new one', async () => {
+  const { reply } = await alice.post('/api/incidents/create_group', { jid: 'i1@incident.localhost', name: 'Drones' });
+  const group = reply.result.jid;
+  Object.assign(roots, { [group]: reply.result.rootNodeId });
+  const briefing = async () => (await files(group)).find(({ name }) => name === 'Briefing.pdf')!;
+  const { parentNodeId } = await briefing();
+  await publish('Wind.txt', 'text/plain', { set: group, node: String(parentNodeId) });
+  const own = await frank.post('/api/requestItems', { q: JSON.stringify({ 'g9@group.localhost': {} }) });
+  roots['g9@group.localhost'] = own.reply.groups['g9@group.localhost'].rootNodeId;
+  expect(await names('g9@group.localhost', frank)).toEqual(expect.arrayContaining(['Briefing.pdf', 'Wind.txt']));
 });
 
 test('a folder comes as a zip, and a layer as a KMZ', async () => {

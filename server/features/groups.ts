@@ -3,6 +3,7 @@ import { item, publish, sessionsOf } from '../push';
 import { holds, mayDo } from '../roles';
 import { isTexts, json, refuse, text, type Call, type Feature } from '../routing';
 import { changeProfile, createSet, deactivate, groupsOf, membersOf, recordLifecycle, setMembers } from '../sets';
+import { lendResources } from '../tree';
 import { element } from '../xml';
 import { kindOf, type Jid, type SetRecord, type World } from '../world';
 
@@ -61,6 +62,7 @@ export const groups: Feature = {
       if (group.incident) refuse(`${group.name} belongs to an incident already`);
       const incident = createSet(world, 'incident', { name: group.name!, deptOwner }, user);
       changeProfile(world, group.jid, { incident: incident.jid });
+      lendResources(world, group);
       return { result: incident };
     }),
 

@@ -1,6 +1,6 @@
 import { historyOf } from './chat';
 import { isRecord, json, refuse, text, type Feature } from '../routing';
-import { affiliationOf, holds, mayDo, roleDefinitions, rolesOf } from '../roles';
+import { affiliationOf, holds, isCleared, mayDo, roleDefinitions, rolesOf } from '../roles';
 import { membersOf, recordFor } from '../sets';
 import { nameOf, type Jid, type SetRecord, type World } from '../world';
 
@@ -20,16 +20,21 @@ const setsOf = (world: World, kind: string) => [...world.sets.values()].filter((
 const invitesOf = (world: World, set: Jid) =>
   Object.fromEntries([...world.invites.get(set)!].map(([user, status]) => [user, { jid: set, name: nameOf(world, set), status }]));
 
-/** Everything below a folder, once for each place where it lies. */
-const list = (world: World, folder: number): object[] =>
-  (world.folders.get(folder) ?? []).flatMap((node) => [{ ...world.placements.get(node), parentNodeId: folder }, ...list(world, node)]);
+/** Everything below a folder that the user may know of, once for each place where it lies. */
+const list = (world: World, user: Jid, folder: number): object[] =>
+  (world.folders.get(folder) ?? []).flatMap((node) => {
+    const object = world.placements.get(node)!;
+    return isCleared(world, user, object) ? [{ ...object, parentNodeId: folder }, ...list(world, user, node)] : [];
+  });
 
 const filesOf = (world: World, user: Jid, set: SetRecord, folder: number) => {
   const place = world.placements.get(folder)?.nodes.find(({ nodeId }) => nodeId === folder);
   const root = place?.tree_path.at(-1) ?? folder;
   const container = root === set.rootNodeId ? 'share' : root === set.archiveNodeId ? 'archive' : undefined;
   if (!container) return { error: 'There is no such folder' };
-  return holds(world, user, set.jid, container, 'objects.view_container') ? list(world, folder) : { error: 'You may not see these files' };
+  return holds(world, user, set.jid, container, 'objects.view_container')
+    ? list(world, user, folder)
+    : { error: 'You may not see these files' };
 };
 
 /** What a query may ask about a set: the first expression that fits the term gives the answer. */

@@ -1,13 +1,29 @@
-import express from 'express';
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { imageSize } from 'image-size';
 import { readLayerFile } from '../layerFiles';
 import { mayTouch } from '../roles';
 import { isTexts, json, refuse, requireSession, text, type Call, type Feature } from '../routing';
-import { FOLDERS, pathOf } from '../storage';
-import { change, copied, isDeleted, move, objectAt, objectFor, openFolder, pushObject, remove, specialFolder, spread } from '../tree';
-import { createObject, nameOf, place, type ObjectFields, type ObjectRecord, type World } from '../world';
+import { pathOf } from '../storage';
+import {
+  change,
+  classify,
+  copied,
+  discard,
+  endLoan,
+  lend,
+  move,
+  objectAt,
+  objectFor,
+  openFolder,
+  pushObject,
+  remove,
+  restore,
+  specialFolder,
+  spread,
+  spreadResource,
+} from '../tree';
+import { createObject, nameOf, place, type Jid, type ObjectFields, type ObjectRecord, type World } from '../world';
 import { firstIn, parse } from '../xml';
 import { wake } from '../sets';
 import { newReport } from './reports';
@@ -85,16 +101,12 @@ const publish = (call: Call) => {
     : createObject(world, readItem(source), `${user}/${session.resource}`);
   const placed = place(world, object, text(fields, 'set'), folder);
   pushObject(world, object);
+  spreadResource(world, object, folder);
   wake(world, text(fields, 'set'), user, 'file');
   return { result: [`${placed}@${world.domain}`], result2: [{ json: object }] };
 };
 
 const items = ({ fields }: Call) => json<string[]>(text(fields, 'items'), isTexts);
-/** The place where an object lies with its owner. */
-const home = ({ nodes, shared_by_info }: ObjectRecord) => nodes.find(({ owner }) => owner === shared_by_info.object_owner) ?? nodes[0];
-
-const binOf = (world: World, object: ObjectRecord) => specialFolder(world, home(object).tree_path.at(-1)!, 'is_recycle_bin');
-
 const unprotected = (object: ObjectRecord) =>
   object.protected || object.is_recycle_bin || object.is_inbox ? refuse(`${object.name} has to stay`) : object;
 
@@ -104,20 +116,26 @@ const share = ({ world, user, fields }: Call) => {
   if (object.shared_with.some((one) => one.shared_with === receiver))
     refuse(`${object.name} is shared with ${nameOf(world, receiver)} already`);
   const set = world.sets.get(receiver) ?? refuse('There is no such recipient');
-  const folder = Number(fields.get('destination_node_id') || specialFolder(world, set.rootNodeId!, 'is_inbox'));
-  object.shared_by_info = { object_owner: home(object).owner };
-  object.shared_with.push({ type: set.type, shared_with: receiver, role, name: nameOf(world, receiver) });
-  spread(world, home(object).nodeId, folder, (one) => one);
+  lend(world, object, set, role, Number(fields.get('destination_node_id') || specialFolder(world, set.rootNodeId!, 'is_inbox')));
+};
+
+/** Copies can have the same address. One that belongs to no object, such as an export's or a form's, is open to everybody. */
+const mayLoad = (world: World, user: Jid, address: string) => {
+  const isAt = ({ uri, thumbnail, files }: ObjectRecord) =>
+    uri === address || thumbnail === address || (files as { uri?: string }[] | undefined)?.some((file) => file.uri === address);
+  const found = [...world.objects.values()].filter(isAt);
+  return found.length === 0 || found.some((object) => mayTouch(world, user, object, 'view_object'));
 };
 
 export const objects: Feature = {
   mount: (app, world) => {
-    // What somebody has stored never runs as a page of this origin.
-    app.use('/api/objects/dl', requireSession(world), (_request, response, next) => {
-      response.set('Content-Security-Policy', 'sandbox');
-      next();
+    app.get('/api/objects/dl/*path', requireSession(world), (request, response, next) => {
+      const address = [request.params.path].flat().join('/');
+      const path = pathOf(address);
+      if (!path || !mayLoad(world, response.locals.user, address)) return next();
+      // What somebody has stored never runs as a page of this origin.
+      response.set('Content-Security-Policy', 'sandbox').sendFile(path, { dotfiles: 'allow' });
     });
-    for (const folder of FOLDERS()) app.use('/api/objects/dl', express.static(folder, { index: false }));
     // The harbour camera stands outside, for everybody to look through.
     app.get('/camera', (_request, response) => response.sendFile(join(__dirname, '..', 'files', 'f', 'quay.png')));
   },
@@ -135,7 +153,10 @@ export const objects: Feature = {
       const { world, user } = call;
       const source = node(call, 'source_node_id');
       objectAt(world, user, source, 'copy_object');
-      return { object_jid: spread(world, source, openFolder(world, user, node(call, 'target_node_id')), copied(world, user)).jid };
+      const folder = openFolder(world, user, node(call, 'target_node_id'));
+      const copy = spread(world, source, folder, copied(world, user));
+      spreadResource(world, copy, folder);
+      return { object_jid: copy.jid };
     },
     'POST /api/objects/duplicate': (call) => {
       const { world, user } = call;
@@ -143,13 +164,16 @@ export const objects: Feature = {
       const { nodes } = objectAt(world, user, source, 'copy_object');
       const folder = nodes.find(({ nodeId }) => nodeId === source)!.parentNodeId;
       const copy = spread(world, source, openFolder(world, user, folder), copied(world, user));
+      spreadResource(world, copy, folder);
       change(world, copy, user, { name: `Copy of ${copy.name}` });
     },
     'POST /api/objects/move': (call) => {
       const { world, user } = call;
       const source = node(call, 'source_node_id');
-      unprotected(objectAt(world, user, source, 'move_object'));
-      move(world, source, openFolder(world, user, node(call, 'target_node_id')));
+      const object = unprotected(objectAt(world, user, source, 'move_object'));
+      const folder = openFolder(world, user, node(call, 'target_node_id'));
+      move(world, source, folder);
+      spreadResource(world, object, folder);
     },
 
     'POST /api/objects/share': share,
@@ -162,17 +186,13 @@ export const objects: Feature = {
     },
     'POST /api/objects/unshare': ({ world, user, fields }) => {
       const object = objectFor(world, user, text(fields, 'object_jid'), 'break_share');
-      const target = text(fields, 'unshare_target_jid');
-      object.shared_with = object.shared_with.filter((one) => one.shared_with !== target);
-      if (object.shared_with.length === 0) object.shared_by_info = {};
-      for (const { nodeId, owner } of object.nodes.slice()) if (owner === target) remove(world, nodeId);
-      change(world, object, user, {});
+      endLoan(world, object, user, text(fields, 'unshare_target_jid'));
     },
     'POST /api/objects/clearance': ({ world, user, fields }) => {
       const object = objectFor(world, user, text(fields, 'object_jid'), 'change_object');
       const level = Number(text(fields, 'clearance_level'));
       if (level > Number(world.sets.get(user)!.clearance_level ?? 0)) refuse('Your own clearance is lower');
-      change(world, object, user, { min_required_clearance_level: level });
+      classify(world, object, user, level);
     },
 
     'POST /api/objects/delete': (call) => {
@@ -181,22 +201,12 @@ export const objects: Feature = {
       const found = items(call).map((jid) => unprotected(objectFor(world, user, jid, isFinal ? 'hard_delete_object' : 'delete_object')));
       for (const object of found) {
         if (isFinal) object.nodes.slice().forEach(({ nodeId }) => remove(world, nodeId));
-        else {
-          const { nodeId, parentNodeId } = home(object);
-          world.deletedFrom.set(nodeId, parentNodeId);
-          move(world, nodeId, binOf(world, object));
-        }
+        else discard(world, object);
       }
     },
     'POST /api/objects/restore': (call) => {
       const { world, user } = call;
-      for (const object of items(call).map((jid) => objectFor(world, user, jid, 'restore_object'))) {
-        const { nodeId, tree_path } = home(object);
-        if (!isDeleted(world, nodeId)) refuse(`${object.name} is not deleted`);
-        const before = world.deletedFrom.get(nodeId) ?? 0;
-        // Its folder may be gone by now.
-        move(world, nodeId, world.placements.has(before) && !isDeleted(world, before) ? before : tree_path.at(-1)!);
-      }
+      for (const object of items(call).map((jid) => objectFor(world, user, jid, 'restore_object'))) restore(world, object);
     },
     'POST /api/objects/meta': ({ world, user, fields }) => {
       const object = objectFor(world, user, text(fields, 'target'), 'change_object');
