@@ -54,6 +54,15 @@ const hasFetched = (page: Page, ...parts: string[]) =>
     return wanted.every((part) => fetched.some((name) => name.includes(part)));
   }, parts);
 
+/** Runs in each page: one inside another gets its place on the screen only when it has been read. */
+const placeLate = () => {
+  if (self === top) return;
+  const style = new CSSStyleSheet();
+  style.replaceSync('html { display: none }');
+  document.adoptedStyleSheets = [style];
+  addEventListener('load', () => (document.adoptedStyleSheets = []));
+};
+
 const NAME = /^Incident report \d/;
 
 test('a report that is written in a tunnel, with a photo, reaches the others once and as it was at last', async () => {
@@ -75,12 +84,15 @@ test('a report that is written in a tunnel, with a photo, reaches the others onc
   await context.setOffline(false);
   await mainScreen(await signIn(context, server, 'alice'));
 
+  await frank.context().addInitScript(placeLate);
   await button(frank, NAME).tap();
   await shows(frank, TRICKY);
   await photo(frank);
   // On a narrower page a text needs more lines, and is still seen whole.
-  await frank.setViewportSize({ width: 320, height: 640 });
-  await until(() => text(frank).evaluate((field) => field.scrollHeight <= field.clientHeight));
+  for (const width of [412, 320]) {
+    await frank.setViewportSize({ width, height: 915 });
+    await until(() => text(frank).evaluate((field) => field.scrollHeight <= field.clientHeight));
+  }
   await press(frank, 'Back');
   expect(await button(frank, NAME).count()).toBe(1);
 });
@@ -98,7 +110,8 @@ test('of two people who change the same report nobody loses a word without being
     await text(alice).fill('Oil, says Alice');
     const taken = frank.waitForResponse((reply) => reply.url().includes('/sitrep/update'));
     await write(frank, 'Oil, says Frank');
-    await taken;
+    const { data } = JSON.parse(new URLSearchParams((await taken).request().postData()!).get('data')!);
+    expect(Object.keys(data).sort()).toEqual(['hurt', 'needed', 'source', 'status', 'text']);
     await press(alice, 'Save');
     await alice.getByText('This sitrep has been updated by another user').waitFor();
     await press(alice, answer);

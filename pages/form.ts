@@ -24,7 +24,8 @@ let place = '';
 let saved = '';
 const pictures: Record<string, (source: string) => void> = {};
 
-const fields = () => [...document.querySelectorAll<Field>('[name]')].filter(({ name }) => name);
+/** Other elements have names too, such as the one that tells how wide the page is. */
+const fields = () => [...document.querySelectorAll<Field>('input, select, textarea')].filter(({ name }) => name);
 const isBox = (field: Field): field is HTMLInputElement => field.type === 'checkbox' || field.type === 'radio';
 
 /** Boxes of one name are one value: the chosen one, or a list of the ticked ones. */
@@ -158,8 +159,8 @@ addEventListener('input', ({ target }) => {
   lastTyped = Date.now();
   grow(target as Field);
 });
-// The phone has been turned, or the page has got its place on the screen only after its texts.
-addEventListener('resize', () => fields().forEach(grow));
+// The phone has been turned, or the page has got its place on the screen only after its texts. Sizes must not change while they are told.
+const sizes = new ResizeObserver((changes) => requestAnimationFrame(() => changes.forEach(({ target }) => grow(target as Field))));
 // The Enter key would load another page in place of this one.
 addEventListener('submit', (event) => event.preventDefault());
 
@@ -167,6 +168,7 @@ addEventListener('DOMContentLoaded', () => {
   data = JSON.parse(qmApi.load());
   fillStatuses();
   showFields();
+  fields().forEach((field) => sizes.observe(field));
   document.querySelectorAll<HTMLElement>('[data-pictures]').forEach(startPictures);
   document.querySelectorAll<HTMLElement>('[data-place]').forEach(startPlace);
   saved = written();
