@@ -112,3 +112,20 @@ export const createLoader = (load: (subjects: string[]) => Promise<unknown>) => 
     await answersTo(subjects);
   };
 };
+
+/**
+ * For what has changed: an answer that is still on its way may be older than that, so each call has `load` ask anew. Only the newest
+ * question for a subject goes on until it is answered.
+ */
+export const createFollower = (load: (subject: string) => Promise<unknown>) => {
+  const newest = new Map<string, symbol>();
+  return async (subject: string) => {
+    const [mine, isSameLogin] = [Symbol(subject), sameLogin()];
+    newest.set(subject, mine);
+    const isNewest = () => newest.get(subject) === mine;
+    await untilAnswered(
+      () => load(subject),
+      () => isSameLogin() && isNewest(),
+    ).finally(() => isNewest() && newest.delete(subject));
+  };
+};

@@ -1,7 +1,9 @@
+import { sameLogin } from '../../core/loginNumber';
 import { SerialExecutor } from '../../core/serialExecutor';
 import { RunnableTask } from '../../core/task';
 import { i18n } from '../../i18n';
-import type { Thunk } from '../../store/access';
+import { createFollower } from '../../net/question';
+import { dispatch, type Thunk } from '../../store/access';
 import { getFeatureLayer } from '../files/requests';
 import { failureText } from '../transfers/failure';
 import { notice } from '../view/notice';
@@ -22,14 +24,18 @@ const load =
     dispatch(update(body.jid, body.geojson_data, body.style_options, body.original_file_format));
   };
 
+const follow = createFollower((jid) => {
+  const isSameLogin = sameLogin();
+  const task = new RunnableTask(async () => isSameLogin() && dispatch(load(jid)));
+  executor.execute(task);
+  return task.completion();
+});
+
 /** Loads the drawings of layer objects; one that the server refuses stays as it was. */
 const fetch =
   (layers: string | string[]): Thunk<Promise<void>> =>
-  async (dispatch) => {
-    const tasks = [layers].flat().map((jid) => new RunnableTask(async () => dispatch(load(jid))));
-    tasks.forEach((task) => executor.execute(task));
-    await Promise.allSettled(tasks.map((task) => task.completion()));
-  };
+  async () =>
+    void (await Promise.allSettled([layers].flat().map(follow)));
 
 /** One that somebody wants to see. It may still be on its way, or be refused: here it matters why it does not come. */
 const want =

@@ -1,6 +1,7 @@
 import { Events } from '../../platform/events';
 import type { Thunk } from '../../store/access';
 import { createNotification, NOTIFICATION_NEW_FILE } from '../alerts/notifications';
+import { updateRightsBelow } from './objects';
 import { noteGone } from './reading';
 import { indexedObjects } from './selectors';
 import { setFileNameCount, untrackNewNodes } from './slices';
@@ -35,6 +36,8 @@ export const retractNodes =
     for (const nodeId of found) folders.get(nodeId)?.forEach((entry) => found.add(entry.nodeId));
     const nodes = [...found].map((nodeId): RetractedNode => [nodeId, [places.get(nodeId)?.jid, places.get(nodeId)?.owner]]);
     dispatch({ type: 'RETRACT_NODES', payload: { nodes } });
+    // What still lies elsewhere may have had rights from here.
+    dispatch(updateRightsBelow(nodes.flatMap(([, [jid]]) => jid ?? [])));
   };
 
 /** What stands in a folder for a file on its way goes when the file itself is there, or will not come. */

@@ -5,6 +5,7 @@ import { toasts } from '../../platform/overlays';
 import { AppStore } from '../../root/store';
 import { fetchFiles } from '../sets/itemQuery';
 import { pickBy } from '../../core/utils';
+import { retractNodes } from './actions';
 import { ACTION, type Action } from './actionRules';
 import { chooser } from './chooser';
 import { FileSystem } from './fileSystem';
@@ -70,6 +71,33 @@ test('each object gets what was chosen for it, in turn, and each outcome is told
     ['It is there already.', find('Quay.png').jid, ACTION.SHARE_READ_ONLY],
     ['done', find('Plans').jid],
   ]);
+});
+
+test('what may be done with a file follows as its folder is shared, and as it leaves a group that I lead', async () => {
+  const bob = await server.signIn('bob');
+  const share = (object: string, owner: string, target: string) =>
+    bob.post('/api/objects/share', { object_jid: object, share_to_jid: target, sharing_type: 'canedit', object_owner_jid: owner });
+  const unshare = (object: string, target: string) => bob.post('/api/objects/unshare', { object_jid: object, unshare_target_jid: target });
+  const may = (jid: string, right: string) => `objects.${right}` in (getState().objects.get(jid)?.permissions ?? {});
+
+  const plans = find('Plans');
+  const [{ jid: inside }] = indexedObjects(getState()).parentNodeId.get(plans.nodeId)!;
+  await unshare(plans.jid, BRAVO);
+  await until(() => may(inside, 'share_object'));
+  // The question for what lies in it has no answer.
+  await server.control('spoil', { path: '/api/requestItems', status: 403 });
+  await share(plans.jid, ALPHA, BRAVO);
+  await until(() => !may(inside, 'share_object'));
+
+  const theirs = indexedObjects(getState())
+    .rootNodeId.get(rootOf(BRAVO))!
+    .find(({ type, nodes }) => type === 'application/pdf' && nodes!.length === 1)!;
+  expect(may(theirs.jid, 'hard_delete_object')).toBe(false);
+  await share(theirs.jid, BRAVO, ALPHA);
+  await until(() => may(theirs.jid, 'hard_delete_object'));
+  const { nodes = [] } = getState().objects.get(theirs.jid)!;
+  dispatch(retractNodes(nodes.flatMap(({ nodeId, owner }) => (owner === ALPHA ? [nodeId] : []))));
+  expect(may(theirs.jid, 'hard_delete_object')).toBe(false);
 });
 
 test('whoever closes the question has chosen nothing, and nobody waits for ever', async () => {

@@ -114,6 +114,20 @@ export const updateRights =
     dispatch(fetchLayers(unseen.map((object) => ({ ...object, permissions: rights[object.jid] }))));
   };
 
+/** These folders have been shared, or are so no more: that decides what may be done with all that lies in them, too. */
+export const updateRightsBelow =
+  (jids: string[]): Thunk =>
+  (dispatch, getState) => {
+    const { parentNodeId: folders } = indexedObjects(getState());
+    const found = new Set(jids);
+    // A set also visits what is added on the way.
+    for (const jid of found) {
+      const nodes = getState().objects.get(jid)?.nodes ?? [];
+      nodes.forEach(({ nodeId }) => folders.get(nodeId)?.forEach((entry) => found.add(entry.jid)));
+    }
+    dispatch(updateRights([...found]));
+  };
+
 const mayView = (state: State, setJid: string, container: 'share' | 'archive') => holds(state, setJid, container, 'objects.view_container');
 
 /** Loads everything below some folders of a container. */

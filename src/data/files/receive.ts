@@ -1,5 +1,6 @@
 import groupBy from 'lodash/groupBy';
 import { bareJid } from '../../core/jid';
+import { untilAnswered } from '../../net/question';
 import { CrashReporter } from '../../platform/crash';
 import type { State, Thunk } from '../../store/access';
 import { createNotification, NOTIFICATION_NEW_FILE } from '../alerts/notifications';
@@ -8,7 +9,7 @@ import { retractNodes } from './actions';
 import type { ObjectIndex } from './objectIndex';
 import { setNotificationCursor } from './objectSlices';
 import { QM_FOLDER } from './objectTypes';
-import { updateFolderContents, updateObjects } from './objects';
+import { updateFolderContents, updateObjects, updateRightsBelow } from './objects';
 import { noteChanged } from './reading';
 import { indexedObjects } from './selectors';
 import { setTrackedNodes } from './slices';
@@ -69,9 +70,12 @@ export const receiveFiles =
     const pushed = [...latest.values()];
     noteChanged(pushed.map(({ object }) => object));
 
-    const { newFiles } = getState();
+    const { newFiles, objects: before } = getState();
     const known = indexedObjects(getState()).nodeId;
     if (pushed.length > 0) dispatch(updateObjects(Object.fromEntries(pushed.map(({ object }) => [object.jid, object]))));
+    const isShared = ({ shared_with: shares }: Partial<ObjectRecord> = {}) => !!shares?.length;
+    const changed = pushed.filter(({ object }) => object.type === QM_FOLDER && isShared(object) !== isShared(before.get(object.jid)));
+    if (changed.length > 0) dispatch(updateRightsBelow(changed.map(({ object }) => object.jid)));
     if (gone.size > 0) dispatch(retractNodes([...gone]));
     dispatch(announce(findNews(pushed, gone, known, getState()), newFiles));
 
@@ -79,6 +83,6 @@ export const receiveFiles =
     for (const [node, entries] of Object.entries(groupBy(folders, 'node'))) {
       const { setJid, container } = readNode(node);
       const objects = entries.map(({ object }) => object);
-      dispatch(updateFolderContents(setJid, container, objects)).catch(CrashReporter.report);
+      untilAnswered(() => dispatch(updateFolderContents(setJid, container, objects))).catch(CrashReporter.report);
     }
   };

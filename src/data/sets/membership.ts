@@ -62,7 +62,7 @@ const mayInvite = (state: State, jid: string) =>
 const fetchInvites =
   (jid: string): Thunk<Promise<void>> =>
   async (dispatch) => {
-    const { query = {} } = await requestItems({ [jid]: { invites: 1 } });
+    const { query = {} } = await untilAnswered(() => requestItems({ [jid]: { invites: 1 } }));
     const { invites } = query[jid] ?? {};
     if (invites) dispatch(InviteActions.add({ [jid]: invites }));
   };
