@@ -1,6 +1,5 @@
 import type { App } from '../app';
 import type { Methods } from '../reactBridge';
-import { animation } from './animation';
 import { createBlobs } from './blobs';
 import { dialogs } from './dialogs';
 import { media } from './media';
@@ -22,6 +21,5 @@ export const reactModules = (app: App): Record<string, Methods> => {
     ...sockets(app),
     ...pictures(app),
     ...media(app),
-    ...animation(app),
   };
 };

@@ -4,6 +4,7 @@ import type { Foreign, Method } from '../engine';
 import { createFields } from './fields';
 import { createLayout, type LayoutEngine } from './layout';
 import { mount } from './mounted';
+import { createMovements } from './movements';
 import { createPlaces } from './places';
 import { createScrolling } from './scrolling';
 import { targetAt, type Point } from './touch';
@@ -65,6 +66,7 @@ export const createRenderer = (app: App, engineOfLayout: LayoutEngine) => {
   const scrolling = createScrolling(layout, send);
   const fields = createFields(app, send);
   const places = createPlaces(layout, parentOf, scrolling.scrolled);
+  const movements = createMovements(app);
   const webPages = createWebPages(send);
   const commands: Record<string, Method> = { ...scrolling.commands, ...fields.commands, ...webPages.commands };
   /** What the system does when such a view comes onto the screen. */
@@ -158,8 +160,8 @@ export const createRenderer = (app: App, engineOfLayout: LayoutEngine) => {
       surfaces.delete(surface);
       commit();
     },
-    touched: (point: Point) => targetAt(mount(roots(), layout.boxOf), point, scrolling.scrolled, ({ props }) => props),
-    modules: { NativeDOMCxx: document },
+    touched: (point: Point) => targetAt(mount(roots(), layout.boxOf), point, scrolling.scrolled, movements.drawn),
+    modules: { NativeDOMCxx: document, ...movements.modules },
   };
 };
 export type Renderer = ReturnType<typeof createRenderer>;
