@@ -141,7 +141,7 @@ export const UploadImage = ({ imageData, fileName, closeUploadScreen, ...target 
     <BottomFields
       fileName={fileName}
       fileExtension={endingOf(uri, fileName)}
-      imageReady={isReady}
+      imageReady={Boolean(shown)}
       handleImageRotate={rotate}
       uploadImage={uploadImage}
     />
