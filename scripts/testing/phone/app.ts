@@ -4,6 +4,7 @@ import type { Device } from './device';
 import type { Engine } from './engine';
 import type { Http } from './http';
 import type { Tasks } from './tasks';
+import type { View } from './views/tree';
 
 /** One run of the app as the system's side sees it. */
 export interface App {
@@ -22,4 +23,8 @@ export interface App {
   emit: (event: string, payload?: unknown) => void;
   /** An event of one of Expo's modules, or of an object that stands in for one of theirs. */
   emitExpo: (source: string | object, event: string, payload?: unknown) => void;
+  /** What the system does when a view of this kind comes onto the screen. */
+  appearing: Map<string, (view: View) => void>;
+  /** An event of a view that is still there. */
+  toView: (tag: number, event: string, payload?: object) => void;
 }

@@ -1,10 +1,18 @@
-import { mkdirSync, mkdtempSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, statSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { createListeners } from '../../../src/platform/subscription';
 
 export type Grant = 'granted' | 'denied' | 'never_ask_again';
+
+export interface SharedDocument {
+  name: string;
+  path: string;
+  type: string;
+  /** As its app tells it: one that streams it says 0. */
+  size: number;
+}
 
 export interface ShownNotification {
   title: string;
@@ -19,6 +27,8 @@ export const createDevice = () => {
     mkdirSync(join(home, name));
     return `${pathToFileURL(join(home, name)).href}/`;
   };
+  mkdirSync(join(home, 'shared'));
+  const shared = new Map<string, SharedDocument>();
   const network = createListeners<void>();
   const grants = new Map<string, Grant>();
 
@@ -31,7 +41,15 @@ export const createDevice = () => {
     /** The key with which each database began. */
     databaseKeys: new Map<string, string>(),
     /** What other apps keep, by the addresses that they give for it. */
-    shared: new Map<string, string>(),
+    shared,
+    /** Puts a document where other apps find it, too, and gives its address. */
+    share(name: string, content: string | Uint8Array, type = 'text/plain') {
+      const path = join(home, 'shared', name);
+      writeFileSync(path, content);
+      const address = `content://documents/${encodeURIComponent(name)}`;
+      shared.set(address, { name, path, type, size: statSync(path).size });
+      return address;
+    },
     /** The link that opens the app. */
     link: null as string | null,
     clipboard: '',
@@ -52,7 +70,11 @@ export const createDevice = () => {
     insets: { top: 24, right: 0, bottom: 16, left: 0 },
     /** The alarm of the app's own module sounds. */
     isAlarming: false,
+    /** Until somebody ends it. */
+    isVibrating: false,
     isInCall: false,
+    /** A test can let it take its time. */
+    cameraOpens: Promise.resolve(),
     moves: createListeners<void>(),
     /** Who has asked to be told of each position; the system keeps them when the app has ended. */
     positionTasks: new Set<string>(),

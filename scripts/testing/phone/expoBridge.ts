@@ -1,7 +1,7 @@
 import { transformSync } from 'esbuild';
 import memoize from 'lodash/memoize';
 import type { Engine, Foreign } from './engine';
-import { expoDefinitions, type Definition } from './expoDefinitions';
+import { expoDefinitions, type Definition, type ViewDefinition } from './expoDefinitions';
 import { refusal } from './signatures';
 import { packageFolder, read } from './sources';
 
@@ -71,6 +71,19 @@ export const installExpo = (engine: Engine, standIns: Record<string, StandIn>, f
     return Class;
   };
 
+  /** The functions of a view, which are called on its component. */
+  const createPrototype = ({ functions }: ViewDefinition, standIn: StandIn | undefined, path: string) => {
+    const prototype = run('({})');
+    for (const [name, signature] of functions)
+      prototype[name] = rawMethod(async ({ nativeTag }, given) => {
+        const parameters = given.map(fromApp);
+        const reason = refusal(`${path}.${name}`, signature, parameters);
+        if (reason) throw fail(reason);
+        return demand(standIn, path, name)(nativeTag, ...parameters);
+      });
+    return prototype;
+  };
+
   const createModule = (name: string) => {
     const definition = definitions.get(name);
     if (!definition) return undefined;
@@ -78,6 +91,9 @@ export const installExpo = (engine: Engine, standIns: Record<string, StandIn>, f
     const module = new core.NativeModule();
     module.__expo_module_name__ = name;
     module.ViewPrototypes = run('({})');
+    for (const [viewName, view] of definition.views)
+      for (const key of [name, `${name}_${viewName}`])
+        module.ViewPrototypes[key] ??= createPrototype(view, standIn?.[viewName], `${name}.${viewName}`);
     fill(module, definition, name, () => standIn);
     if (definition.hasMore) Object.assign(module, engine.toApp(demand(standIn, name, 'constants')));
     for (const [className, inner] of definition.classes)

@@ -12,11 +12,12 @@ export interface Definition {
   /** The module gives constants that are known only when it runs. */
   hasMore: boolean;
   classes: Map<string, Definition>;
-  views: Map<string, View>;
+  views: Map<string, ViewDefinition>;
 }
-export interface View {
+export interface ViewDefinition {
   props: string[];
   events: string[];
+  functions: Map<string, Signature>;
 }
 
 const KINDS: Record<string, Kind> = {
@@ -35,22 +36,38 @@ const nameIn = (source: string, { given, of = '' }: Call) => {
   return text ?? new RegExp(`\\b${constant}\\b[^=\n]*= *"(\\w+)"`).exec(source)?.[1] ?? constant ?? of;
 };
 
+/** What a part of a definition says that stands in a function of its own. */
+const bodyOf = (source: string, { word, given }: Call) => {
+  const start = given ? -1 : source.search(new RegExp(`fun [^\n]*\\.${word}\\(\\) \\{`));
+  return start < 0 ? '' : source.slice(source.indexOf('{', start), source.indexOf('\n}', start));
+};
+
 const definitionOf = (calls: Call[], source: string, className = ''): Definition => {
   const nameOf = (call: Call) => nameIn(source, call);
   const of = (...words: string[]) => calls.filter(({ word }) => words.includes(word));
-  const texts = (found: Call[]) => found.flatMap(({ given }) => [...given.matchAll(/"(\w+)"/g)].map(([, text]) => text));
+  /** A list of names can have one of its own. */
+  const texts = ({ given }: Call) => {
+    const [list = given] = new RegExp(`\\b${given.trim()} = arrayOf\\([^)]*\\)`).exec(source) ?? [];
+    return [...list.matchAll(/"(\w+)"/g)].map(([, text]) => text);
+  };
+  // A promise is what the call gives back.
+  const given = (call: Call) => typesOf(call, source).filter((type) => type !== 'Promise');
 
   const functions = of('Function', 'AsyncFunction').map((call) => {
-    // The object itself comes first, and a promise is what the call gives back.
-    const types = typesOf(call, source).filter((type, index) => type !== 'Promise' && !(index === 0 && type === className));
+    // The object itself may come first.
+    const types = given(call).filter((type, index) => !(index === 0 && type === className));
     return [nameOf(call), { ...signatureOf(types), isAsync: call.word === 'AsyncFunction' }] as const;
   });
   const inner = (call: Call) =>
     [nameOf(call), definitionOf(callsIn(call.body), source, call.of ?? /(\w+)::class/.exec(call.given)?.[1])] as const;
   const view = (call: Call) => {
-    const parts = callsIn(call.body);
-    const [props, events] = ['Prop', 'Events'].map((word) => texts(parts.filter((part) => part.word === word)));
-    return [nameOf(call), { props, events }] as const;
+    const parts = callsIn(call.body).flatMap((part) => [part, ...callsIn(bodyOf(source, part))]);
+    const [props, events] = ['Prop', 'Events'].map((word) => parts.filter((part) => part.word === word).flatMap(texts));
+    // The view itself comes first.
+    const own = parts
+      .filter(({ word }) => word === 'AsyncFunction')
+      .map((part) => [nameOf(part), signatureOf(given(part).slice(1))] as const);
+    return [nameOf(call), { props, events, functions: new Map(own) }] as const;
   };
   return {
     functions: new Map(functions),

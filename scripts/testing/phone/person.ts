@@ -1,3 +1,4 @@
+import type { PageMessage } from '../../../src/data/drawings/pageContract';
 import { until } from '../until';
 import type { Dialog } from './activity';
 import type { RunningApp } from './run';
@@ -24,6 +25,7 @@ export const createPerson = (app: () => RunningApp) => {
     let reason = '';
     const look = () => {
       if (app().faults.length > 0) throw new Error();
+      reason = '';
       try {
         return ask();
       } catch (error) {
@@ -50,17 +52,22 @@ export const createPerson = (app: () => RunningApp) => {
     for (const list of path.filter((around) => around !== view && scrolling.isList(around)).toReversed()) {
       const [inner, outer, at] = [places.inWindow(view), places.inWindow(list), scrolling.scrolled(list)];
       const isInside = inner.y >= outer.y && inner.y + Math.min(inner.height, 44) <= outer.y + outer.height;
-      if (!isInside) scrolling.drag(list, { x: at.x, y: at.y + inner.y - outer.y - (outer.height - inner.height) / 2 });
+      if (isInside) continue;
+      // A list that has only just come to rest takes a touch for one that stops it.
+      if (scrolling.drag(list, { x: at.x, y: at.y + inner.y - outer.y - (outer.height - inner.height) / 2 }))
+        throw new Error('Its list is being moved');
     }
     const { x, y, width, height } = places.inWindow(view);
-    const point = { x: x + width / 2, y: y + height / 2 };
-    const target = touched(point);
-    if (!target) throw new Error(`Nothing can be touched at ${point.x}, ${point.y}`);
     // A text answers together with the button that it stands in.
     const whole = path.findLast(({ props }) => props.accessible) ?? view;
-    const isIt = path.some(({ tag }) => tag === target.tag) || pathTo(target).some(({ tag }) => tag === whole.tag);
-    if (!isIt) throw new Error(`It lies under this:\n${describe([target], app().renderer.fields.textOf) || target.kind}`);
-    return { view: target, point };
+    const isIt = (target: View) => path.some(({ tag }) => tag === target.tag) || pathTo(target).some(({ tag }) => tag === whole.tag);
+    // What covers its middle may leave an end free.
+    const points = [0.5, 0.1, 0.9].map((part) => ({ x: x + width * part, y: y + height / 2 }));
+    const met = points.map((point) => ({ view: touched(point), point }));
+    const free = met.find((one) => one.view && isIt(one.view));
+    if (free) return free as { view: View; point: Point };
+    const [{ view: cover }] = met;
+    throw new Error(cover ? `It lies under this:\n${describe([cover], app().renderer.fields.textOf) || cover.kind}` : 'It lies outside');
   };
 
   const touch = async ({ view, point }: { view: View; point: Point }, held: number) => {
@@ -76,6 +83,8 @@ export const createPerson = (app: () => RunningApp) => {
   const person = {
     screen,
     has: (name: Name) => Boolean(find(name)),
+    count: (name: Name) => views().filter(isCalled(name)).length,
+    box: (name: Name) => app().renderer.places.inWindow(find(name)!),
     see: (name: Name) => wait(`There is no ${name}`, () => (dialog() ? fits(name, describeDialog(dialog()!)) : find(name))),
     miss: (name: Name) => wait(`There is still ${name}`, () => !find(name)),
 
@@ -104,6 +113,15 @@ export const createPerson = (app: () => RunningApp) => {
       const field = await wait(`There is no field ${name}`, ask);
       app().renderer.fields.focus(field);
       app().renderer.fields.write(field, text);
+    },
+    /** The page on the screen, such as the map. The test is the page: it hears what the app tells it, and says what it would. */
+    async page() {
+      const { webPages } = app().renderer;
+      const view = await wait('There is no page', () => views().findLast(({ kind }) => kind === 'RNCWebView'));
+      return {
+        heard: () => webPages.heard(view),
+        say: (message: PageMessage) => webPages.say(view, JSON.stringify(message)),
+      };
     },
     back: () => app().emit('hardwareBackPress'),
   };

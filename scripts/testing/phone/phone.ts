@@ -1,5 +1,6 @@
 import { Permissions } from '../../../src/platform/permissionTypes';
 import type { TestServer } from '../server';
+import { until } from '../until';
 import { createDevice, type Device } from './device';
 import { createPerson } from './person';
 import { runApp, type RunningApp } from './run';
@@ -49,6 +50,12 @@ export const takePhone = async (device: Device = createDevice()) => {
       });
       activity.destroy();
     },
+    /** Uses the other app that this one has opened, and comes back with what was chosen there. */
+    async choose(result?: unknown) {
+      const visit = await until(() => app.activity.visit());
+      visit.finish(result);
+      return visit;
+    },
     /** The system ends the app. It starts anew when somebody opens it. */
     kill() {
       app.end();
@@ -76,7 +83,14 @@ export const createTrustingDevice = () => {
   return device;
 };
 
-/** Signs somebody in through the app's own screens, and waits for the main one. */
+/** Waits for the main screen, and closes the warning of an unused group that covers it for some. */
+export const mainScreen = async (phone: Phone) => {
+  await phone.see(/^Close$|, Connected$/);
+  if (phone.has('Close')) await phone.press('Close');
+  await phone.see(/, Connected$/);
+};
+
+/** Signs somebody in through the app's own screens. */
 export const openApp = async (server: TestServer, username: string, device = createTrustingDevice()) => {
   const phone = await takePhone(device);
   await phone.write('Set Server', server.address);
@@ -84,9 +98,6 @@ export const openApp = async (server: TestServer, username: string, device = cre
   await phone.write('Username', username);
   await phone.write('Password', 'password');
   await phone.press('Login');
-  // The warning of an unused group covers the main screen for some.
-  await phone.see(/^Close$|, Connected$/);
-  if (phone.has('Close')) await phone.press('Close');
-  await phone.see(/, Connected$/);
+  await mainScreen(phone);
   return phone;
 };

@@ -68,6 +68,8 @@ export const runApp = (device: Device, layoutEngine: LayoutEngine, reload: () =>
         const emitter = typeof source === 'string' ? global.expo.modules[source] : engine.frontOf(source);
         emitter?.emit(event, toApp(payload));
       }),
+    appearing: new Map(),
+    toView: (tag, event, payload) => void setImmediate(() => renderer.sendTo(tag, event, payload)),
   };
   const renderer = createRenderer(app, layoutEngine);
 

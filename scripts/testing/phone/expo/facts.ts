@@ -32,6 +32,7 @@ export const facts = ({ device, emitExpo }: App): Record<string, StandIn> => {
       ...{ isDevice: true, brand: 'Stand-in', manufacturer: 'Stand-in', modelName: 'Stand-in', deviceType: 1 },
       ...{ osName: 'Android', osVersion: '15', platformApiLevel: 35, deviceName: 'Stand-in' },
       ...{ designName: null, productName: null, deviceYearClass: 2024, totalMemory: 8e9, supportedCpuArchitectures: ['arm64-v8a'] },
+      hasPlatformFeatureAsync: () => true,
       ...{ osBuildId: '1', osInternalBuildId: '1', osBuildFingerprint: '1' },
     },
     ExpoCrypto: {

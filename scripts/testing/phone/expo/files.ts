@@ -15,7 +15,7 @@ type Creation = { intermediates?: boolean; overwrite?: boolean; idempotent?: boo
 
 /** Files in the phone's folder, and documents that other apps keep ("content:"). */
 export const files = ({ device }: App): Record<string, StandIn> => {
-  const pathOf = (address: string) => (address.startsWith('content:') ? device.shared.get(address)! : fileURLToPath(address));
+  const pathOf = (address: string) => (address.startsWith('content:') ? device.shared.get(address)!.path : fileURLToPath(address));
   const needRoom = () => {
     if (device.isFull) throw new Error('write failed: ENOSPC (No space left on device)');
   };

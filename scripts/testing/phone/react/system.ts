@@ -80,6 +80,10 @@ export const system = ({ device, activity, engine, tasks, emit, log, fail }: App
     KeyboardObserver: silent('addListener', 'removeListeners'),
     DeviceEventManager: silent('invokeDefaultBackPressHandler'),
     SoundManager: silent('playTouchSound'),
-    Vibration: silent('vibrate', 'cancel'),
+    Vibration: {
+      vibrate: nothing,
+      vibrateByPattern: (_pattern: number[], repeat: number) => void (device.isVibrating = repeat >= 0),
+      cancel: () => void (device.isVibrating = false),
+    },
   };
 };

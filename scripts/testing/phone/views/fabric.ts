@@ -69,16 +69,13 @@ export const createRenderer = (app: App, engineOfLayout: LayoutEngine) => {
   const movements = createMovements(app);
   const webPages = createWebPages(send);
   const commands: Record<string, Method> = { ...scrolling.commands, ...fields.commands, ...webPages.commands };
-  /** What the system does when such a view comes onto the screen. */
-  const appear: Record<string, (view: View) => void> = {
-    RNCSafeAreaProvider: (view) => send(view, 'topInsetsChange', { insets: device.insets, frame: layout.boxOf(view) }),
-    RNCWebView: webPages.open,
-  };
+  app.appearing.set('RNCSafeAreaProvider', (view) => send(view, 'topInsetsChange', { insets: device.insets, frame: layout.boxOf(view) }));
+  app.appearing.set('RNCWebView', webPages.open);
   const known = new Set<number>();
 
   const tell = (moved: View[]) => {
     for (const view of moved) {
-      if (!known.has(view.tag)) appear[view.kind]?.(view);
+      if (!known.has(view.tag)) app.appearing.get(view.kind)?.(view);
       known.add(view.tag);
       if (view.props.onLayout) send(view, 'topLayout', { layout: layout.boxOf(view) });
     }
@@ -150,6 +147,10 @@ export const createRenderer = (app: App, engineOfLayout: LayoutEngine) => {
     changes,
     roots,
     send,
+    sendTo(tag: number, event: string, payload?: object) {
+      const view = index().get(tag)?.view;
+      if (view) send(view, event, payload);
+    },
     places,
     parentOf,
     scrolling,

@@ -30,9 +30,10 @@ export const createScrolling = (layout: Layout, send: (view: View, event: string
       x: within(x, contentSize.width - layoutMeasurement.width),
       y: within(y, contentSize.height - layoutMeasurement.height),
     };
-    if (after.x === before.x && after.y === before.y) return;
+    if (after.x === before.x && after.y === before.y) return false;
     offsets.set(view.tag, after);
     send(view, 'topScroll', payload(view));
+    return true;
   };
 
   return {
@@ -41,13 +42,14 @@ export const createScrolling = (layout: Layout, send: (view: View, event: string
     scrollTo,
     /** Content that has become shorter takes its list along. */
     settle: (view: View) => isList(view) && scrollTo(view, scrolled(view)),
-    /** By a finger, which also tells where it begins and where the list comes to rest. */
+    /** By a finger, which also tells where it begins and where the list comes to rest. False when it cannot go further. */
     drag(view: View, to: Point) {
       send(view, 'topScrollBeginDrag', payload(view));
-      scrollTo(view, to);
+      const hasMoved = scrollTo(view, to);
       send(view, 'topScrollEndDrag', payload(view));
       send(view, 'topMomentumScrollBegin', payload(view));
       send(view, 'topMomentumScrollEnd', payload(view));
+      return hasMoved;
     },
     commands: {
       scrollTo: (view: View, x: number, y: number) => scrollTo(view, { x, y }),
