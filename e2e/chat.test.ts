@@ -1,5 +1,5 @@
 import type { Browser, Page } from 'playwright-core';
-import { mainScreen, openApp, signIn } from '../scripts/testing/app';
+import { openApp } from '../scripts/testing/app';
 import { closePages, launchChromium } from '../scripts/testing/chromium';
 import { startServer, type TestServer } from '../scripts/testing/server';
 import { button } from '../scripts/testing/steps';
@@ -17,8 +17,6 @@ const ALPHA = 'g1@group.localhost';
 const tab = (page: Page, name: string) => page.getByRole('tab', { name: new RegExp(`^${name}`) }).click();
 const box = (page: Page) => page.getByRole('textbox');
 const row = (page: Page, text: string) => page.getByRole('article').filter({ hasText: text });
-const texts = async (page: Page, pattern: RegExp) =>
-  (await page.getByRole('article').allInnerTexts()).flatMap((text) => pattern.exec(text)?.[0] ?? []);
 
 const openChat = async (page: Page) => {
   await button(page, /^Alpha Team/).click();
@@ -139,29 +137,6 @@ test('who reads further up stays there, hears of news, and is there with one tap
     if (list.scrollTop > 0) for (let more = 0; more < 5; more++) rows.append(rows.lastElementChild!.cloneNode(true));
   });
   await alice.waitForFunction(isAtEnd);
-});
-
-test('messages written in a tunnel arrive once and in order, though the app was closed there', async () => {
-  const grace = await openApp(browser, server, 'grace');
-  const alice = await openApp(browser, server, 'alice');
-  await Promise.all([openChat(alice), openChat(grace)]);
-  await server.control('unreachable', { unreachable: true });
-  await button(alice, /, Connected$/).waitFor({ state: 'hidden' });
-  for (const number of [1, 2, 3]) await send(alice, `Tunnel ${number}`);
-  await row(alice, 'Tunnel 3').getByText('Pending').waitFor();
-  const context = alice.context();
-  await alice.close();
-
-  await server.control('unreachable', { unreachable: false });
-  const again = await signIn(context, server, 'alice');
-  await mainScreen(again);
-  await row(grace, 'Tunnel 3').waitFor();
-  expect(await texts(grace, /Tunnel \d/)).toEqual(['Tunnel 1', 'Tunnel 2', 'Tunnel 3']);
-  await openChat(again);
-  await row(again, 'Tunnel 3')
-    .filter({ hasNotText: /Pending|Sending/ })
-    .waitFor();
-  expect(await texts(again, /Tunnel \d/)).toEqual(['Tunnel 1', 'Tunnel 2', 'Tunnel 3']);
 });
 
 test('a refused message says why, and goes out again or is taken back', async () => {

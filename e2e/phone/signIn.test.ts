@@ -1,4 +1,5 @@
-import { closePhones, openApp } from '../../scripts/testing/phone/phone';
+import { createDevice } from '../../scripts/testing/phone/device';
+import { closePhones, mainScreen, openApp, takePhone } from '../../scripts/testing/phone/phone';
 import { startServer, type TestServer } from '../../scripts/testing/server';
 
 let server: TestServer;
@@ -19,4 +20,24 @@ test('who signs in finds all five tabs', async () => {
     await alice.press(new RegExp(`^${tab}(, New Content)?$`));
     await alice.see(content);
   }
+});
+
+test('a new phone is asked for each permission, and who refuses one gets to work all the same', async () => {
+  const device = createDevice();
+  device.refuses.add('android.permission.CAMERA');
+  const grace = await takePhone(device);
+  await grace.signIn(server, 'grace');
+  await grace.press('Continue');
+  for (const page of ['Access Device Location', 'Background Location', 'Microphone', 'Camera']) {
+    await grace.see(page);
+    await grace.press('Grant');
+  }
+  await grace.press('No Thanks', 'skip', 'Skip');
+  for (const page of ['Nearby Devices', 'Background Notifications', 'Unrestricted Battery Use']) {
+    await grace.see(page);
+    await grace.press('Grant');
+  }
+  device.isUnrestricted = true;
+  await grace.choose();
+  await mainScreen(grace);
 });

@@ -83,7 +83,11 @@ export const createPerson = (app: () => RunningApp) => {
   const person = {
     screen,
     has: (name: Name) => Boolean(find(name)),
-    count: (name: Name) => views().filter(isCalled(name)).length,
+    /** All texts like this, in their order. */
+    texts: (pattern: RegExp) =>
+      views()
+        .filter(isText)
+        .flatMap((view) => pattern.exec(textOf(view))?.[0] ?? []),
     box: (name: Name) => app().renderer.places.inWindow(find(name)!),
     see: (name: Name) => wait(`There is no ${name}`, () => (dialog() ? fits(name, describeDialog(dialog()!)) : find(name))),
     miss: (name: Name) => wait(`There is still ${name}`, () => !find(name)),

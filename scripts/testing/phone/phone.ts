@@ -33,10 +33,19 @@ export const takePhone = async (device: Device = createDevice()) => {
   const leave = () => app.activity.hide();
 
   open();
+  const person = createPerson(() => app);
   const phone = {
     device,
-    ...createPerson(() => app),
+    ...person,
     app: () => app,
+    /** Signs somebody in on the app's own first pages. */
+    async signIn(server: TestServer, username: string) {
+      await person.write('Set Server', server.address);
+      await person.press('Confirm');
+      await person.write('Username', username);
+      await person.write('Password', 'password');
+      await person.press('Login');
+    },
     open,
     leave,
     /** The app's screen goes, the process lives on. */
@@ -90,14 +99,10 @@ export const mainScreen = async (phone: Phone) => {
   await phone.see(/, Connected$/);
 };
 
-/** Signs somebody in through the app's own screens. */
+/** A phone on which somebody has signed in. */
 export const openApp = async (server: TestServer, username: string, device = createTrustingDevice()) => {
   const phone = await takePhone(device);
-  await phone.write('Set Server', server.address);
-  await phone.press('Confirm');
-  await phone.write('Username', username);
-  await phone.write('Password', 'password');
-  await phone.press('Login');
+  await phone.signIn(server, username);
   await mainScreen(phone);
   return phone;
 };

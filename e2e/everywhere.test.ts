@@ -1,0 +1,40 @@
+import { PLACES, type Person } from '../scripts/testing/everywhere';
+import { startServer, type TestServer } from '../scripts/testing/server';
+
+let server: TestServer;
+
+beforeEach(async () => void (server = await startServer()));
+afterEach(() => server.stop());
+
+/** Once the group's files are there, nothing more is on its way when the connection goes. */
+const openChat = async (person: Person) => {
+  await person.press(/^Alpha Team/, /^Files/);
+  await person.see('Shift plan.pdf');
+  await person.press(/^Messages/);
+};
+const send = async (person: Person, text: string) => {
+  await person.write(/^To:/, text);
+  await person.press('Send');
+};
+
+test.each(PLACES)('%s messages written in a tunnel arrive once and in order, though the app was closed there', async (_, open) => {
+  const { openPerson, end } = await open();
+  try {
+    const [alice, grace] = await Promise.all([openPerson(server, 'alice'), openPerson(server, 'grace')]);
+    await Promise.all([openChat(alice), openChat(grace)]);
+    await alice.setOnline(false);
+    for (const number of [1, 2, 3]) await send(alice, `Tunnel ${number}`);
+    await alice.see('Pending');
+    await alice.kill();
+
+    await alice.setOnline(true);
+    await alice.open();
+    await grace.see('Tunnel 3');
+    await send(grace, 'Heard you');
+    await openChat(alice);
+    await alice.see('Heard you');
+    for (const person of [alice, grace]) expect(await person.texts(/^Tunnel \d/)).toEqual(['Tunnel 1', 'Tunnel 2', 'Tunnel 3']);
+  } finally {
+    await end();
+  }
+});
