@@ -93,6 +93,21 @@ test('an alarm from before the first touch is heard with it, until it is cancell
   expect(await heard(2)).toEqual(['running', 'suspended']);
 });
 
+test('each notice of new content is heard, though it takes the place of the last one', async () => {
+  await context.grantPermissions(['notifications']);
+  await page.evaluate(() => {
+    const { hear, NotificationService } = platform;
+    globalThis.Notification = class extends Notification {
+      constructor(title: string, options?: NotificationOptions) {
+        super(title, options);
+        hear([this.tag, this.silent, (this as { renotify?: boolean }).renotify]);
+      }
+    };
+    new NotificationService().createLegacy(1, true, true, true);
+  });
+  expect(await heard(1)).toEqual([['1', false, true]]);
+});
+
 test('positions come in while they are wanted, and only when they are good enough', async () => {
   const place = (longitude: number, accuracy: number) => context.setGeolocation({ longitude, latitude: 52, accuracy });
   await context.grantPermissions(['geolocation']);

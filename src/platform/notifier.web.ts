@@ -10,7 +10,9 @@ export const withdrawNotification = (id: number) => {
 export const showNotification = async ({ id, title, text, sound }: ShownNotification): Promise<void> => {
   if (globalThis.Notification?.permission !== 'granted') return;
   try {
-    const notification = new Notification(title, { body: text, tag: String(id), silent: !sound });
+    // One takes the place of the last of its kind, which alone would make no sound.
+    const options: NotificationOptions & { renotify: boolean } = { body: text, tag: String(id), silent: !sound, renotify: true };
+    const notification = new Notification(title, options);
     notification.onclick = () => {
       window.focus();
       notification.close();
