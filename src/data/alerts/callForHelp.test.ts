@@ -8,9 +8,9 @@ import { callForHelp, resumeCallsForHelp } from './callForHelp';
 
 const { dispatch, getState } = AppStore;
 const PATH = '/api/groups/chat/set';
+const [ALPHA, BRAVO, DEPARTMENT] = ['g1@group.localhost', 'g2@group.localhost', 'd1@agency.localhost'];
 let server: TestServer;
 let bob: Colleague;
-let me: string;
 
 /** Long waits pass twenty times as fast. */
 const hurry = () => {
@@ -21,10 +21,10 @@ const hurry = () => {
 
 /** Gives the time that the call carries, by which it is told from another that arrives twice. */
 const press = () => {
-  const clock = jest.spyOn(Date, 'now').mockReturnValue(Date.now());
+  const clocks = [jest.spyOn(Date, 'now').mockReturnValue(Date.now()), jest.spyOn(performance, 'now').mockReturnValue(performance.now())];
   dispatch(callForHelp());
   const stamp = `stamp="${getXmppDate()}"`;
-  clock.mockRestore();
+  clocks.forEach((clock) => clock.mockRestore());
   return stamp;
 };
 
@@ -32,19 +32,21 @@ beforeAll(async () => {
   server = await startServer();
   bob = await server.signIn('bob');
   await bob.connect();
-  ({ me } = await signInApp(server, 'alice'));
+  await signInApp(server, 'alice');
 });
 afterAll(() => server.stop());
 afterEach(() => jest.restoreAllMocks());
 
 test.each([
-  ['behind a request that hangs', [{ delay: 20_000, isLost: true }], 'g1@group.localhost'],
-  ['while the server is out of order', [{ status: 502 }, { status: 0 }, { status: 401 }], 'g1@group.localhost'],
+  ['behind a request that hangs', [{ delay: 20_000, isLost: true }], ALPHA, ALPHA],
+  ['while the server is out of order', [{ status: 502 }, { status: 0 }, { status: 401 }], ALPHA, ALPHA],
   // It is passed on to everybody in the department.
-  ['from my own workspace', [], 'd1@agency.localhost'],
-])('a call for help %s arrives, and says so', async (_, faults, address) => {
+  ['from my own workspace', [], 'alice@localhost', DEPARTMENT],
+  ['from a group that has let me go, which I cannot know,', [], BRAVO, DEPARTMENT],
+])('a call for help %s arrives, and says so', async (_, faults, workspace, address) => {
   for (const fault of faults) await server.control('spoil', { path: PATH, ...fault });
-  dispatch(toggleActiveGroup(address.startsWith('d') ? me : address));
+  await server.control('join', { user: 'alice', set: BRAVO, affiliation: 'none' });
+  dispatch(toggleActiveGroup(workspace));
   hurry();
   const stamp = press();
   expect(getState().emergencyAlert.calling).toHaveLength(1);

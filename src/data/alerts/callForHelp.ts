@@ -1,5 +1,6 @@
 import { flashMessage } from '../../core/flashMessage';
 import { insist } from '../../core/insist';
+import { bareJid } from '../../core/jid';
 import { sameLogin } from '../../core/loginNumber';
 import { uuid } from '../../core/utils';
 import { i18n } from '../../i18n';
@@ -28,10 +29,17 @@ const send =
     const isWanted = sameLogin();
     const account = DatabaseModule.name();
     dispatch(EmergencyAlertActions.callWaits(call.id));
+    // Each try carries the time of the press, so that others are alarmed once however many arrive.
+    const deliver = (to: string) =>
+      insist({ attempt: (signal) => ChatApi.sendMessage({ ...call, to }, ANSWER_TIMEOUT, signal), isAnswer, isWanted });
+    const own = bareJid(call.from);
     let refusal: string | undefined;
     try {
-      // Each try carries the time of the press, so that others are alarmed once however many arrive.
-      await insist({ attempt: (signal) => ChatApi.sendMessage(call, ANSWER_TIMEOUT, signal), isAnswer, isWanted });
+      await deliver(call.to).catch((error) => {
+        // The set may be gone, or its people may have let the caller go, while there was no connection.
+        if (!isAnswer(error) || call.to === own) throw error;
+        return deliver(own);
+      });
     } catch (error) {
       if (!isAnswer(error)) return;
       refusal = (error as Error & { reason: string }).reason;
