@@ -26,11 +26,14 @@ const clearNews = async (page: Page) => {
   await row(page, 'Confirm').click();
   await news(page, 'Messages').waitFor({ state: 'hidden' });
 };
-/** Lets `pass` move timers. The page keeps its real date: a phone that runs ahead, even for a moment, takes news for old. */
+/** Lets `pass` move timers. The page keeps its real clocks: a phone that runs ahead, even for a moment, takes news for old. */
 const moveTimers = async (page: Page) => {
-  const date = await page.evaluateHandle(() => Date);
+  const clocks = await page.evaluateHandle(() => ({ Date, now: performance.now.bind(performance) }));
   await page.clock.install();
-  await page.evaluate((real) => void (globalThis.Date = real), date);
+  await page.evaluate(({ Date, now }) => {
+    globalThis.Date = Date;
+    performance.now = now;
+  }, clocks);
 };
 const pass = (page: Page, seconds: number) => page.clock.fastForward(seconds * 1000);
 const wait = (seconds: number) => both((page) => pass(page, seconds));

@@ -268,11 +268,11 @@ test('on a shared phone everybody has notification settings of their own', async
 test('what has been seen until the log-out is told by the clock of the server', async () => {
   await goOnline('alice');
   const serverTime = Date.now() + 3_600_000;
-  setSystemOffset(Date.now(), serverTime);
+  setSystemOffset(performance.now(), serverTime);
   await auth.get().signOut();
   const seen = (await LocalDatabase.getContainerState())![ALPHA].chatNotifications!;
   expect(Math.abs(Date.parse(seen) - serverTime)).toBeLessThan(60_000);
-  setSystemOffset(Date.now(), Date.now());
+  setSystemOffset(performance.now(), Date.now());
 });
 
 test('who signs out without a connection finds what came since it was lost marked as new', async () => {
@@ -280,9 +280,9 @@ test('who signs out without a connection finds what came since it was lost marke
   await drop();
   await write('Where is everybody?');
   // A minute later.
-  setSystemOffset(Date.now(), Date.now() + 60_000);
+  setSystemOffset(performance.now(), Date.now() + 60_000);
   await auth.get().signOut();
-  setSystemOffset(Date.now(), Date.now());
+  setSystemOffset(performance.now(), Date.now());
   await goOnline('alice');
   expect(getState().newMessages).toHaveProperty([ALPHA]);
 });

@@ -137,7 +137,7 @@ test('another photo for the same recipient ends the upload of the one before', (
 
 test('on a phone whose clock is an hour ahead, messages of the next hour are not seen already', () => {
   const serverTime = Date.now() - 3_600_000;
-  setSystemOffset(Date.now(), serverTime);
+  setSystemOffset(performance.now(), serverTime);
   expect(Math.abs(Date.parse(clearAllNewMessages().now) - serverTime)).toBeLessThan(60_000);
-  setSystemOffset(Date.now(), Date.now());
+  setSystemOffset(performance.now(), Date.now());
 });

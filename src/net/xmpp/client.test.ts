@@ -5,7 +5,7 @@ import { startServer, type TestServer } from '../../../scripts/testing/server';
 import { DOMParser } from '../../core/xml';
 import { AppStore } from '../../root/store';
 import { ServerRegistry } from '../servers';
-import { requestServerTime, xmppClose, XmppClient, xmppConnect } from './client';
+import { xmppClose, XmppClient, xmppConnect } from './client';
 import { stanzas } from './stanzas';
 import { getServerTime } from './time';
 
@@ -15,8 +15,6 @@ let alice: Awaited<ReturnType<typeof signInApp>>;
 let disconnected: jest.Mock;
 const sockets: Socket[] = [];
 
-/** The next frame that the newest socket gets. */
-const frame = () => new Promise((resolve) => sockets.at(-1)!.once('message', resolve));
 const disconnection = () => new Promise<void>((resolve) => XmppClient.listen({ disconnected: () => (disconnected(), resolve()) }));
 
 const hears = async (text: string) => {
@@ -72,7 +70,8 @@ test('what people send each other passes for no word of the server, and the serv
     `<event><items node="group:g1@group.localhost:chat"><item><message id="${text}" to="g1@group.localhost" from="boss@localhost/hh.1">` +
     `<body>${text}</body><delay stamp="2027-01-01T12:00:00Z"/></message></item></items></event>`;
   const push = (from: string, content: string) => server.control('push', { frame: `<message from="${from}">${content}</message>` });
-  const offset = getServerTime(0);
+  const ahead = () => getServerTime() - Date.now();
+  const before = ahead();
   await push('mallory@localhost/hh.9', chat('You are fired'));
   await server.control('push', {
     frame: '<iq type="result" from="mallory@localhost/hh.9"><time><utc>2020-01-01T00:00:00Z</utc></time></iq>',
@@ -82,7 +81,7 @@ test('what people send each other passes for no word of the server, and the serv
   await until(() => texts().includes(`${alice.me}/hh.other`));
   expect(texts()).toEqual(expect.arrayContaining(['pubsub.localhost', 'g1@group.localhost/boss']));
   expect(texts()).not.toContain('You are fired');
-  expect(getServerTime(0)).toBe(offset);
+  expect(Math.abs(ahead() - before)).toBeLessThan(1000);
 
   const said = jest.spyOn(sockets.at(-1)!, 'send');
   await server.control('push', { frame: '<iq type="get" id="q7" from="localhost"><ping xmlns="urn:xmpp:ping"/></iq>' });
@@ -116,15 +115,22 @@ test.each([
   expect(disconnected).toHaveBeenCalledTimes(1);
 });
 
-test('a clock that is wrong follows the server', async () => {
+test('a phone whose clock is set during the session, or that has slept, still knows the time', async () => {
+  const HOUR = 3_600_000;
+  const [date, steady] = [Date.now, performance.now.bind(performance)];
+  const isRight = () => Math.abs(getServerTime() - date()) < 10_000;
   await alice.connect();
-  const real = Date.now();
-  const now = jest.spyOn(Date, 'now').mockReturnValue(0);
-  const answer = frame();
-  requestServerTime();
-  await answer;
-  expect(Math.abs(getServerTime() - real)).toBeLessThan(60_000);
-  now.mockRestore();
+
+  const shown = jest.spyOn(Date, 'now').mockImplementation(() => date() - HOUR);
+  expect(isRight()).toBe(true);
+  await hears('It is set back');
+  shown.mockImplementation(() => date() + HOUR);
+  expect(isRight()).toBe(false);
+  await hears('It is ahead');
+  await until(isRight);
+  jest.spyOn(performance, 'now').mockImplementation(() => steady() - HOUR);
+  expect(isRight()).toBe(true);
+  jest.restoreAllMocks();
 });
 
 test('names and texts reach the server whole, whatever they hold', () => {

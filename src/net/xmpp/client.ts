@@ -8,7 +8,7 @@ import { ServerRegistry } from '../servers';
 import { all, attribute } from './elements';
 import { watchLink } from './link';
 import { stanzas } from './stanzas';
-import { getServerTime } from './time';
+import { getServerTime, hasLostTime } from './time';
 
 /** How far the socket has come; what each state waits for stands in `handshake`. */
 type XmppConnectionState =
@@ -31,6 +31,7 @@ type Connection = {
   link: ReturnType<typeof watchLink>;
   /** By the id of the ping behind them: who waits to hear that the server has what was sent. */
   deliveries: Map<string, (isDelivered: boolean) => void>;
+  /** By the server's time. */
   lastHeard: number;
   sameLogin: () => boolean;
   complete: () => void;
@@ -88,10 +89,10 @@ const end = () => {
 
 const disconnected = () => {
   // A link may have been dead for long before it closes, and what came meanwhile has not been seen.
-  const since = connection?.lastHeard;
+  const since = connection?.lastHeard ?? getServerTime();
   listeners.closing();
   end();
-  listeners.disconnected(getServerTime(since));
+  listeners.disconnected(since);
 };
 
 /** A dead link reports the close of its socket minutes later, so nobody waits for it. */
@@ -161,7 +162,6 @@ const converse = ({ documentElement: root }: Document, { link, deliveries }: Con
 };
 
 const receive = (current: Connection, text: unknown) => {
-  current.lastHeard = Date.now();
   const frame = new DOMParser().parseFromString(String(text));
   if (isFromSomebodyElse(frame, current)) return;
   if (frame.documentElement?.tagName === 'close') xmppClose();
@@ -173,6 +173,7 @@ const receive = (current: Connection, text: unknown) => {
     current.link.heard();
     converse(frame, current);
     if (current.sameLogin()) listeners.received(frame, current.domain, timeRequested);
+    if (hasLostTime()) requestServerTime(current.domain);
   }
 };
 
@@ -201,7 +202,7 @@ export const xmppConnect = (username: string, token: string, domain: string, res
       state: 'init',
       link: watchLink({ ping: () => ask(stanzas.ping()), died: giveUp }),
       deliveries: new Map(),
-      lastHeard: Date.now(),
+      lastHeard: getServerTime(),
       sameLogin: sameLogin(),
       complete,
       fail,
@@ -222,7 +223,11 @@ export const xmppConnect = (username: string, token: string, domain: string, res
     // The close follows.
     socket.onerror = whileCurrent(fail);
     socket.onclose = whileCurrent(() => disconnected());
-    socket.onmessage = whileCurrent(({ data }: MessageEvent) => receive(mine, data));
+    socket.onmessage = whileCurrent(({ data }: MessageEvent) => {
+      receive(mine, data);
+      // Not before: it may have told the server's time.
+      mine.lastHeard = getServerTime();
+    });
   });
 
 const checkLink = () => {
@@ -247,7 +252,7 @@ export const xmppEnd = () => {
 };
 
 export const requestServerTime = (domain = '') => {
-  timeRequested = Date.now();
+  timeRequested = performance.now();
   send(stanzas.time(domain));
 };
 

@@ -1,13 +1,33 @@
-/** What the server's clock is ahead of this device's. */
-let offset = 0;
+/** What the server's time is ahead of this device's date, which may be set, and of a clock that nobody sets, but that stops during sleep. */
+let ahead = { date: 0, steady: Date.now() - performance.now() };
 
-/** `start` is when the server was asked. */
-export const setSystemOffset = (start: number, server: number) => {
-  const now = Date.now();
-  offset = server - (now - start) / 2 - now || 0;
+const times = () => ({ date: Date.now() + ahead.date, steady: performance.now() + ahead.steady });
+
+/** Where the two differ, an earlier time would let a new call for help pass for an old one. */
+export const getServerTime = () => {
+  const { date, steady } = times();
+  return Math.max(date, steady);
 };
 
-export const getServerTime = (at = Date.now()) => at + offset;
+const setServerTime = (now: number) => {
+  ahead = { date: now - Date.now(), steady: now - performance.now() };
+};
+
+const TOLERANCE = 1000;
+
+/** The date has been set, or the device has slept: the server has to be asked. Until it answers, both go on from the later time. */
+export const hasLostTime = () => {
+  const { date, steady } = times();
+  if (Math.abs(date - steady) < TOLERANCE) return false;
+  setServerTime(Math.max(date, steady));
+  return true;
+};
+
+/** `asked` is when the server was asked, by `performance.now()`. */
+export const setSystemOffset = (asked: number, server: number) => {
+  const now = server - (performance.now() - asked) / 2;
+  setServerTime(Number.isNaN(now) ? Date.now() : now);
+};
 
 /** A time as chat messages have it: "2025-01-01T12:00:00Z". */
 export const toXmppDate = (at: number) => new Date(at).toISOString().replace(/\.\d+/, '');
