@@ -38,10 +38,13 @@ test('a call for help from a dead spot goes out when the network is back, and re
   await picture(bob, 'call-missed');
 });
 
-test('who responds to a call to a whole department follows the caller on a map, and can still call for help', async () => {
+test('who responds to a call to a whole department, after a restart too, follows the caller and can still call for help', async () => {
   const grace = await openApp(browser, server, 'grace');
   await server.control('emergency', { user: 'bob', set: 'd1@agency.localhost' });
-  await grace.getByRole('button', { name: 'Respond' }).click();
+  const respond = grace.getByRole('button', { name: 'Respond' });
+  await respond.waitFor();
+  await grace.reload();
+  await respond.click();
   const map = (await (await grace.waitForSelector('iframe')).contentFrame())!;
   await map.waitForFunction(() => [...((window as any).bridge?.whiteboard?.items.keys() ?? [])].some((id) => id.startsWith('bob@')));
   await picture(grace, 'call-answered');

@@ -43,13 +43,21 @@ const NotificationSettings: SideEffectModule = {
   process: ({ payload }) => ServiceRegistry.Notification.setNativeConfiguration(payload),
 };
 
-/** The alarm ends whenever the alert goes, by an answer, by clearing it or by a log-out. */
+/** The alarm sounds as long as the alert stands: until an answer, until it is cleared or until a log-out. */
 const EmergencyAlert: SideEffectModule = {
-  ACTIONS: new Set(['EMERGENCY_ALERT/ALERT', 'EMERGENCY_ALERT/ALERT_CLEAR', 'EMERGENCY_ALERT/ALERT_RESPOND', 'CLEAR_STATE']),
-  process: ({ type, set }, previous, next) => {
+  ACTIONS: new Set([
+    'EMERGENCY_ALERT/ALERT',
+    'EMERGENCY_ALERT/RESTORE',
+    'EMERGENCY_ALERT/ALERT_CLEAR',
+    'EMERGENCY_ALERT/ALERT_RESPOND',
+    'CLEAR_STATE',
+  ]),
+  process: (_, previous, { emergencyAlert: { alert } }) => {
     const service = AppServices.EmergencyAlert;
-    if (type === 'EMERGENCY_ALERT/ALERT') service.start(set);
-    else if (previous.emergencyAlert.alert && !next.emergencyAlert.alert) {
+    if (alert) {
+      service.start(alert);
+      ServiceRegistry.Notification.startEmergencyAlarm();
+    } else if (previous.emergencyAlert.alert) {
       [...service.activeEmergencies].forEach((id) => service.stop(id));
       NotifyModule.cancelEmergencyAlarm();
     }

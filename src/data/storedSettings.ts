@@ -3,6 +3,7 @@ import type { Permissions } from '../platform/permissionTypes';
 import type { StoredSettings } from '../net/database';
 import type { AppAction, State } from '../store/access';
 import { setScreenAwake } from './account/screenAwake';
+import { EmergencyAlertActions } from './alerts/emergencyAlert';
 import { NotificationConfigActions } from './alerts/notificationConfig';
 import { Camera } from './camera/settings';
 import { restoreWhiteboardView } from './drawings/slices';
@@ -32,6 +33,7 @@ declare module '../net/database' {
     unread: Record<string, NodeId[]>;
     whiteboardViews: State['whiteboardViews'];
     notifications: State['notificationConfig'];
+    emergencies: Pick<State['emergencyAlert'], 'alert' | 'events'>;
     geotagSettings: string;
     cameraSettings: State['camera'];
     fileNameCount: number;
@@ -62,6 +64,7 @@ export type Kept<Value> = (
 /** Everything that an account keeps on this device. `encryptedStore.ts` saves it when it changes, and brings it back at a log-in. */
 export const KEPT: { [Name in keyof State]?: Kept<State[Name]> } = {
   notificationConfig: { key: 'notifications', restore: NotificationConfigActions.update },
+  emergencyAlert: { key: 'emergencies', restore: EmergencyAlertActions.restore, part: ({ alert, events }) => ({ alert, events }) },
   geotagSettings: { key: 'geotagSettings', restore: (choice) => updateGeotagSettings(choice ?? 'hasLocationMapped') },
   camera: { key: 'cameraSettings', restore: Camera.hydrate },
   trackingMode: { key: 'trackingMode', restore: (mode) => ({ type: 'SET_TRACKING_MODE', mode }) },

@@ -164,10 +164,9 @@ test('a picked file that is still being copied at the log-out goes out with the 
 test('a call for help that was missed alarms once, after a reconnect as after a restart, however much was written behind it', async () => {
   const alarm = jest.spyOn(ServiceRegistry.Notification, 'startEmergencyAlarm').mockReturnValue(undefined);
   const bob = await server.signIn('bob');
-  const call = (target: string, minutes: number) => {
-    const delay = new Date(Date.now() + minutes * 60_000).toISOString().replace(/\.\d+/, '');
-    return bob.post('/api/groups/chat/set', { target, text: '(~)EMERGENCY| Help', delay });
-  };
+  const callAt = (target: string, at: number) =>
+    bob.post('/api/groups/chat/set', { target, text: '(~)EMERGENCY| Help', delay: toXmppDate(at) });
+  const call = (target: string, minutes: number) => callAt(target, Date.now() + minutes * 60_000);
   /** The clocks of the callers are a little ahead, so that each call has a time of its own. */
   const missed = async (...minutes: number[]) => {
     await call(BRAVO, -20);
@@ -180,9 +179,12 @@ test('a call for help that was missed alarms once, after a reconnect as after a 
   };
 
   await call(ALPHA, -1);
+  await server.control('emergency', { user: 'carol', set: ALPHA });
   await goOnline('grace');
   await drop();
-  await missed(1);
+  // In the second of the newest message that this phone's first log-in has found.
+  await callAt(ALPHA, Date.parse((await LocalDatabase.getTable('alarms').get('begun'))!));
+  await missed();
   await reconnectNow();
   await alarms(1);
 

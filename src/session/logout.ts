@@ -4,6 +4,7 @@ import { noop } from '../core/utils';
 import { clearState } from '../data/account/actions';
 import { unsyncState } from '../data/account/sessionActions';
 import { setOffline } from '../data/account/serverApi';
+import { EmergencyAlertActions } from '../data/alerts/emergencyAlert';
 import { endFeatures } from '../data/connection';
 import { Subscriptions } from '../data/positions/subscriptions';
 import { stopLocationTracking } from '../data/positions/tracking';
@@ -57,6 +58,8 @@ export const logout = (): Thunk<Promise<void>> => () => {
   flushSaves();
   const seenUntil = !session.newsMarked && session.seenUntil;
   dispatch(unsyncState(seenUntil || new Date(getServerTime()).toISOString(), true));
+  // Only a call for help to which nobody has responded is still one at the next log-in.
+  if (!state().emergencyAlert.alert) dispatch(EmergencyAlertActions.restore({ alert: null, events: {} }));
   // The end of the socket would set other times.
   Object.assign(session, { newsMarked: false, seenUntil: '' });
   nextLogin();

@@ -23,6 +23,7 @@ import { completeFilters, leaveSets, loadMembers, storeMyInvites, storeMySets } 
 import { loginRequestItems, type LoginItemsReply } from '../data/sets/itemQuery';
 import { storeHistories } from '../data/sets/organisation';
 import { fetchAffiliations } from '../data/sets/rosters';
+import { myGroups } from '../data/sets/selectors';
 import { setMe } from '../data/sets/workspace';
 import { deviceFailureText } from '../data/transfers/failure';
 import { loadShownData } from '../data/view/shownData';
@@ -104,7 +105,10 @@ const storeSettings: Step = ({ settings: { map_defaults_json: defaults, ...other
   dispatch(passwordMemoryAllowed({ depts: mapValues(reply.depts, ({ allow_password_memory }) => !!allow_password_memory) }));
 };
 
-const workInMyOwnSet: Step = () => dispatch(toggleActiveGroup(state().me));
+/** Unless somebody has responded to a call for help meanwhile, and works there. */
+const workInMyOwnSet: Step = () => {
+  if (!(state().activeGroups[0] in myGroups(state()))) dispatch(toggleActiveGroup(state().me));
+};
 
 const setUpPushToTalk: Step = async ({ integrations, wait }) => {
   const password = await wait(LocalDatabase.getTable('settings').get('password'));
@@ -161,8 +165,7 @@ const STEPS: [when: When, step: Step][] = [
 
   ['always', markNews],
   ['always', ({ containers }) => noteGaps(containers)],
-  ['always', ({ containers }) => dispatch(storeHistories(containers))],
-  ['always', ({ containers }) => beginAlarms(containers)],
+  ['always', ({ containers }) => dispatch(beginAlarms(containers, storeHistories(containers)))],
   ['always', leaveSets],
   ['always', () => requestServerTime(state().settings.domain)],
   ['always', readGaps],

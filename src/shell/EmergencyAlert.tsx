@@ -3,11 +3,12 @@ import { useTranslation } from 'react-i18next';
 import { Trans } from 'react-i18next/TransWithoutContext';
 import { Keyboard, StyleSheet, Text, useWindowDimensions, View, type TextProps } from 'react-native';
 import { bareJid, nameOrJid } from '../core/jid';
+import { hasConnection } from '../data/account/slices';
 import { EmergencyAlertActions } from '../data/alerts/emergencyAlert';
 import { updateWhiteboardView } from '../data/drawings/actions';
 import { toggleActiveGroup } from '../data/sets/actions';
 import { clearPendingActions } from '../data/sets/lifecycle';
-import { setByJid } from '../data/sets/selectors';
+import { myGroups, setByJid } from '../data/sets/selectors';
 import { setRoute } from '../data/view/navigation';
 import { ROUTES } from '../data/view/route';
 import { hideModal } from '../data/view/slices';
@@ -39,8 +40,11 @@ const viewOf = (set: string, target: string) => {
 };
 
 /** Takes the user to whoever called for help, and follows that device on the map. */
-const respond = (set: string, target: string) => {
+const respond = (alert: string, target: string) => {
   try {
+    // Whoever has been taken out of the set meanwhile finds the caller from the own workspace.
+    const isLost = hasConnection(state()) && !(alert in myGroups(state()));
+    const set = isLost ? state().me : alert;
     dispatch(updateWhiteboardView(set, viewOf(set, target)));
     dispatch(toggleActiveGroup(set));
     dispatch(setRoute(ROUTES.maps));

@@ -4,15 +4,12 @@ import { getServerTime } from '../../net/xmpp/time';
 import { CrashReporter } from '../../platform/crash';
 import type { State, Thunk } from '../../store/access';
 import type { MessageRecord } from '../chat/message';
-import { ServiceRegistry } from '../services';
 import type { ContainerEntry } from '../sets/itemQuery';
 import { myGroups } from '../sets/selectors';
-import { EmergencyAlertActions } from './emergencyAlert';
+import { DAY, EmergencyAlertActions } from './emergencyAlert';
 
 /** An older call that has been missed stays a mark. */
 const RECENT = 15 * 60_000;
-/** So long a call is remembered: it may come by several ways, and more than once. */
-const DAY = 24 * 60 * 60_000;
 /** Stands beside the calls: this account has been on this phone since then. */
 const BEGUN = 'begun';
 
@@ -28,7 +25,7 @@ const remember = (call: MessageRecord) => {
   table().set(keyOf(call), call.delay).catch(CrashReporter.report);
 };
 
-/** Reads what has alarmed on this phone before. */
+/** Reads what has alarmed on this phone before: a call may come by several ways, and more than once. */
 export const loadAlarms = async () => {
   known = new Set();
   const { [BEGUN]: since, ...calls } = await table().getDict<string>();
@@ -62,7 +59,6 @@ export const alarmFor =
     // Without a place to go to, nobody could respond, and the alarm would never end.
     const place = workspaceFor(getState(), call.to || conversation);
     dispatch(EmergencyAlertActions.alert(place, call.from.split('/').slice(-2).join('/')));
-    ServiceRegistry.Notification.startEmergencyAlarm();
   };
 
 /** The calls of others in the store that have not been hidden since, in their order. */
@@ -81,14 +77,25 @@ const callsIn = (state: State) =>
 export const alarmForMissedCalls = (): Thunk => (dispatch, getState) => {
   if (begun === undefined || !getState().emergencyAlert.enabled) return;
   for (const { call, conversation } of callsIn(getState())) {
-    if (isRecent(call) && Date.parse(call.delay) > begun) dispatch(alarmFor(call, conversation));
+    // A call tells whole seconds.
+    if (isRecent(call) && Date.parse(call.delay) > begun - 1000) dispatch(alarmFor(call, conversation));
   }
 };
 
-/** At the first log-in on this phone: what has come before is no news. The server tells when the last message came. */
-export const beginAlarms = (containers: ContainerEntry[]) => {
-  if (begun !== undefined) return;
-  const last = containers.map(({ notificationTimestamps }) => Date.parse(notificationTimestamps?.chat ?? ''));
-  begun = Math.max(0, ...last.filter(Number.isFinite));
-  table().set(BEGUN, new Date(begun).toISOString()).catch(CrashReporter.report);
-};
+const timesOf = (texts: (string | undefined)[]) => texts.map((text = '') => Date.parse(text)).filter(Number.isFinite);
+
+/**
+ * At the first log-in on this phone: what `storeHistories` brings is no news, nor what is older than the last message that the server
+ * names. What has been pushed since the socket opened is.
+ */
+export const beginAlarms =
+  (containers: ContainerEntry[], storeHistories: Thunk): Thunk =>
+  (dispatch, getState) => {
+    if (begun !== undefined) return void dispatch(storeHistories);
+    const pushed = callsIn(getState()).map(({ call }) => call);
+    dispatch(storeHistories);
+    const newest = Math.max(0, ...timesOf(containers.map(({ notificationTimestamps }) => notificationTimestamps?.chat)));
+    begun = Math.min(newest, ...timesOf(pushed.map(({ delay }) => delay)));
+    table().set(BEGUN, new Date(begun).toISOString()).catch(CrashReporter.report);
+    for (const { call } of callsIn(getState())) if (!pushed.some(({ id }) => id === call.id)) remember(call);
+  };

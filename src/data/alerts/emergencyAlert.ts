@@ -1,16 +1,17 @@
+import { pickBy } from '../../core/utils';
 import { without } from '../../core/without';
 import { slice } from '../../store/slice';
 
-/**
- * While `alert` is set, its overlay covers every screen. `events` says who raised the alarm in which set. `calling` are my own calls that
- * have not gone out yet.
- */
-export type EmergencyAlert = { enabled: boolean; alert: string | null; events: Record<string, { target: string }>; calling: string[] };
+/** While `alert` is set, its overlay covers every screen. `events` says who raised the alarm in which set, and since when it is known here. */
+type Emergencies = { alert: string | null; events: Record<string, { target: string; since: number }> };
+/** `calling` are my own calls that have not gone out yet. */
+export type EmergencyAlert = Emergencies & { enabled: boolean; calling: string[] };
 
 type EmergencyAction =
   | { type: 'EMERGENCY_ALERT/ENABLE' | 'EMERGENCY_ALERT/DISABLE' | 'EMERGENCY_ALERT/ALERT_RESPOND' }
   | { type: 'EMERGENCY_ALERT/CALL_WAITS' | 'EMERGENCY_ALERT/CALL_OVER'; id: string }
-  | { type: 'EMERGENCY_ALERT/ALERT'; set: string; target: string }
+  | { type: 'EMERGENCY_ALERT/ALERT'; set: string; target: string; since: number }
+  | ({ type: 'EMERGENCY_ALERT/RESTORE' } & Emergencies)
   | { type: 'EMERGENCY_ALERT/ALERT_CLEAR'; set?: string };
 
 const START: EmergencyAlert = { enabled: false, alert: null, events: {}, calling: [] };
@@ -18,7 +19,12 @@ const START: EmergencyAlert = { enabled: false, alert: null, events: {}, calling
 export const emergencyAlert = slice<EmergencyAlert, EmergencyAction>(START, {
   'EMERGENCY_ALERT/ENABLE': (current) => ({ ...current, enabled: true }),
   'EMERGENCY_ALERT/DISABLE': (current) => ({ ...current, enabled: false }),
-  'EMERGENCY_ALERT/ALERT': (current, { set, target }) => ({ ...current, alert: set, events: { ...current.events, [set]: { target } } }),
+  'EMERGENCY_ALERT/ALERT': (current, { set, target, since }) => ({
+    ...current,
+    alert: set,
+    events: { ...current.events, [set]: { target, since } },
+  }),
+  'EMERGENCY_ALERT/RESTORE': (current, { alert, events }) => ({ ...current, alert, events }),
   'EMERGENCY_ALERT/ALERT_RESPOND': (current) => ({ ...current, alert: null }),
   'EMERGENCY_ALERT/ALERT_CLEAR': (current, { set }) => ({
     ...current,
@@ -30,13 +36,21 @@ export const emergencyAlert = slice<EmergencyAlert, EmergencyAction>(START, {
   CLEAR_STATE: () => START,
 });
 
+/** So long a call for help is remembered. */
+export const DAY = 24 * 60 * 60_000;
+
 const action = <A extends EmergencyAction>(record: A) => record;
 
 export const EmergencyAlertActions = {
   enable: () => action({ type: 'EMERGENCY_ALERT/ENABLE' }),
   disable: () => action({ type: 'EMERGENCY_ALERT/DISABLE' }),
   /** `target` is the device that raised the alarm. */
-  alert: (set: string, target: string) => action({ type: 'EMERGENCY_ALERT/ALERT', set, target }),
+  alert: (set: string, target: string) => action({ type: 'EMERGENCY_ALERT/ALERT', set, target, since: Date.now() }),
+  /** What stood when the app was closed. */
+  restore: ({ alert, events }: Emergencies) => {
+    const recent = pickBy(events, ({ since }) => since > Date.now() - DAY);
+    return action({ type: 'EMERGENCY_ALERT/RESTORE', alert: alert && alert in recent ? alert : null, events: recent });
+  },
   alertResponse: () => action({ type: 'EMERGENCY_ALERT/ALERT_RESPOND' }),
   callWaits: (id: string) => action({ type: 'EMERGENCY_ALERT/CALL_WAITS', id }),
   callOver: (id: string) => action({ type: 'EMERGENCY_ALERT/CALL_OVER', id }),

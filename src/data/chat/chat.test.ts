@@ -4,6 +4,7 @@ import { AppStore } from '../../root/store';
 import { EmergencyAlertActions } from '../alerts/emergencyAlert';
 import { setResource } from '../positions/slices';
 import { ServiceRegistry } from '../services';
+import { registerSideEffects } from '../sideEffects';
 import { updateGroups, updateIncidents } from '../sets/records';
 import type { SetRecord } from '../sets/types';
 import { setMe } from '../sets/workspace';
@@ -12,6 +13,7 @@ import { Message, readHistory, type MessageRecord } from './message';
 import { clearAllGroupMessages, clearAllNewMessages } from './slices';
 
 const { dispatch, getState } = AppStore;
+registerSideEffects();
 const VERSION = Message.VERSION_EMERGENCY_PREFIX;
 
 test.each([
