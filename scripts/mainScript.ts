@@ -34,15 +34,19 @@ export const splitMainScript = async (folder: string) => {
   const second = others.filter((module) => entry.needs.includes(module.id) && module.index < script.length / 2 && isWhole(module)).at(-1);
   if (!second) throw new Error('The main script has no part that can run by itself');
 
-  const first = [...script.match(RUN)!.slice(0, -1), ...entry.needs.filter((id) => id < second.id).map((id) => `__r(${id});`)];
-  const write = async (name: string, text: string) => {
+  const runs = script.match(RUN)!;
+  const first = [...runs.slice(0, -1), ...entry.needs.filter((id) => id < second.id).map((id) => `__r(${id});`)];
+  // The engine reads the whole script once more when something asks on which of its lines it is, as React does while it starts. What
+  // runs after the script is on none of them.
+  const write = async (name: string, modules: string, starts: string[]) => {
+    const text = `${modules}queueMicrotask(()=>{${starts.join('')}});`;
     const address = `${path}${name}-${createHash('md5').update(text).digest('hex')}.js`;
     await writeFile(join(folder, address), text);
     return `<script src="${address}" defer></script>`;
   };
   const tags = [
-    await write('framework', script.slice(0, second.index) + first.join('\n')),
-    await write('index', script.slice(second.index)),
+    await write('framework', script.slice(0, second.index), first),
+    await write('index', script.slice(second.index).replace(RUN, ''), runs.slice(-1)),
   ];
   await rm(file);
   await writeFile(
