@@ -5,8 +5,9 @@ import { startServer, type TestServer } from '../scripts/testing/server';
 import { holdBack, notice, press } from '../scripts/testing/steps';
 import { toLonLat } from '../server/town';
 
-/** As the sample town is drawn. */
+/** As the sample town is drawn, by day and at night. */
 const WATER = [168, 208, 230];
+const DARK_WATER = [12, 44, 64];
 const HOSE = [255, 0, 0];
 const ON_THE_HOSE = [4.90885, 52.37809];
 const [ON_THE_RIVER, IN_TOWN] = [toLonLat([-20, 180]), toLonLat([-105, -150])];
@@ -33,7 +34,7 @@ const goTo = (map: Frame, place: number[], zoom: number) =>
   map.evaluate(([to, level]) => (window as any).bridge.panToCoordinates(to, level), [place, zoom] as const);
 
 /** Waits until the middle of the map is water, or town. */
-const shows = (map: Frame, isWater: boolean) =>
+const shows = (map: Frame, isWater: boolean, colour = WATER) =>
   map.waitForFunction(
     ([water, wanted]) => {
       const canvas = document.querySelector<HTMLCanvasElement>('.ol-layers canvas');
@@ -44,7 +45,7 @@ const shows = (map: Frame, isWater: boolean) =>
       // Where no tile is there is nothing but black.
       return wanted ? gap < 8 : gap > 20 && Math.min(...colour) > 120;
     },
-    [WATER, isWater] as const,
+    [colour, isWater] as const,
   );
 
 /** The colours of a stored picture, at places counted from its middle. */
@@ -112,7 +113,7 @@ test('a late answer to an address search does not replace a newer one', async ()
   await press(alice, 'Close');
 });
 
-test('a part of the map is kept for a tunnel, at each chosen level', async () => {
+test('a part of the map is kept for a tunnel, at each chosen level, and gets newer with the server’s', async () => {
   await goTo(await openMap(), toLonLat([-60, 0]), 16);
   await press(alice, 'Options', 'Download Map');
   await alice.getByRole('textbox').fill('Quay');
@@ -126,16 +127,27 @@ test('a part of the map is kept for a tunnel, at each chosen level', async () =>
   await notice(alice, 'Downloaded Offline Map "Quay"');
   await press(alice, 'Close');
 
+  const reopenMap = async () => {
+    await alice.getByRole('tab', { name: /^Groups/ }).tap();
+    await alice.waitForSelector('iframe', { state: 'detached' });
+    return openMap();
+  };
   await alice.context().setOffline(true);
-  await alice.getByRole('tab', { name: /^Groups/ }).tap();
-  await alice.waitForSelector('iframe', { state: 'detached' });
-  const map = await openMap();
+  const map = await reopenMap();
   for (const zoom of [16, 17]) {
     await goTo(map, ON_THE_RIVER, zoom);
     await shows(map, true);
     await goTo(map, IN_TOWN, zoom);
     await shows(map, false);
   }
+
+  await alice.context().setOffline(false);
+  await alice.route('**/tiles/light/**', (route) => route.continue({ url: route.request().url().replace('light', 'dark') }));
+  await goTo(map, ON_THE_RIVER, 16);
+  await shows(await reopenMap(), true, DARK_WATER);
+  await alice.unroute('**/tiles/light/**');
+  await alice.context().setOffline(true);
+  await shows(await reopenMap(), true, DARK_WATER);
 
   await press(alice, 'Options', 'Offline Maps', 'Delete, Quay', 'Confirm');
   await alice.getByText('You have no offline maps.').waitFor();

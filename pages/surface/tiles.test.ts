@@ -19,6 +19,6 @@ test.each<[string, () => Promise<Partial<Response>>, number]>([
     .getSource()!
     .dispatchEvent({ type: 'tileloaderror', tile } as never);
   await jest.advanceTimersByTimeAsync(1000);
-  expect(ask).toHaveBeenCalledWith('https://tiles.test/3/2/1.png', { credentials: 'omit' });
+  expect(ask).toHaveBeenCalledWith('https://tiles.test/3/2/1.png', expect.objectContaining({ credentials: 'omit' }));
   expect(tile.load).toHaveBeenCalledTimes(times);
 });

@@ -1,29 +1,41 @@
 import type ImageTile from 'ol/ImageTile';
 import type Tile from 'ol/Tile';
+import { getIntersection, isEmpty, wrapAndSliceX } from 'ol/extent';
 import TileLayer from 'ol/layer/Tile';
-import { transformExtent } from 'ol/proj';
+import { get as getProjection, transformExtent } from 'ol/proj';
 import XYZ from 'ol/source/XYZ';
 import { pauseAfter } from '../../src/core/numbers';
 import type { Extent, MapLayer } from '../../src/data/drawings/pageContract';
 import { accessOf, projectionOf } from '../../src/data/drawings/projections';
 import { given } from './app';
-import { TileStore, type Level } from './tileStore';
-
-/** There is no such tile. Asking again and again, for all the gaps of a sparse layer, would fill a weak line. */
-const GAP = new Set([204, 404, 410]);
+import { askForTile } from './askForTile';
+import { keyOf, TileStore, type Level } from './tileStore';
 
 /** Addresses may leave the server out. What stands in braces is for the tile. */
 const addressOf = (url = '') => (/^https?:/.test(url) ? url : `${given.proxyOrigin}${url.startsWith('/') ? '' : '/'}${url}`);
 
-/** What is kept on the device needs no network, and no waiting either. */
-const loadTile = (layerId: string) => (tile: Tile, source: string) => {
-  const image = (tile as ImageTile).getImage() as HTMLImageElement;
-  const fromServer = () => void (image.src = source);
-  TileStore.tile([layerId, ...tile.getTileCoord()].join('/')).then((kept) => {
-    if (!kept) return fromServer();
-    image.src = URL.createObjectURL(kept);
-    image.addEventListener('load', () => URL.revokeObjectURL(image.src), { once: true });
-  }, fromServer);
+const show = (image: HTMLImageElement, picture: Blob) => {
+  const address = URL.createObjectURL(picture);
+  image.addEventListener('load', () => URL.revokeObjectURL(address), { once: true });
+  image.src = address;
+};
+
+/** What is kept on the device is there at once. It stands in until the server's has come, which takes its place: on the device, too. */
+const loadTile = async (layer: MapLayer, key: string, tile: ImageTile, address: string, renewed: () => void) => {
+  const image = tile.getImage() as HTMLImageElement;
+  const kept = await TileStore.tile(key).catch(() => undefined);
+  if (!kept?.tile.size) return void (image.src = address);
+  show(image, kept.tile);
+  const newer = await askForTile(layer, address).catch(() => undefined);
+  if (!newer?.size) return;
+  const successor = new Image();
+  successor.onload = () => {
+    tile.setImage(successor);
+    renewed();
+    // On a full device the old one stays.
+    TileStore.renewTile(key, newer).catch(() => undefined);
+  };
+  show(successor, newer);
 };
 
 /** Tiles of a layer, in whatever projection they come. */
@@ -37,7 +49,11 @@ export const tileLayer = (layer: MapLayer) => {
     tilePixelRatio: layer.hd ? 2 : 1,
     // Without it the browser would not hand out a picture of the map. Only our own server knows who asks.
     crossOrigin: layer.isProxy ? 'use-credentials' : 'anonymous',
-    tileLoadFunction: loadTile(layer.id),
+    tileLoadFunction: (tile, address) => {
+      // Whoever has moved the map around the world sees the same tiles.
+      const place = source.getTileCoordForTileUrlFunction(tile.getTileCoord()) ?? tile.getTileCoord();
+      void loadTile(layer, keyOf(layer.id, place), tile as ImageTile, address, () => tiles.changed());
+    },
   });
   const failures = new WeakMap<Tile, number>();
   source.on('tileloaderror', ({ tile }) => {
@@ -46,23 +62,26 @@ export const tileLayer = (layer: MapLayer) => {
     const again = setTimeout(() => tile.load(), pauseAfter(tries));
     // The image does not tell why it has failed.
     const address = source.getTileUrlFunction()(tile.getTileCoord(), 1, source.getProjection()!) ?? '';
-    fetch(address, { credentials: layer.isProxy ? 'include' : 'omit' }).then(
-      ({ status }) => GAP.has(status) && clearTimeout(again),
+    askForTile(layer, address).then(
+      (answer) => answer?.size === 0 && clearTimeout(again),
       () => undefined,
     );
   });
   // What lies around the view is there before the finger has moved the map, and coarse tiles stand in for those that cannot be had.
   const extent = maxExtent && transformExtent(maxExtent, layer.projection, 'EPSG:3857');
-  return new TileLayer({ source, extent, preload: Infinity });
+  const tiles = new TileLayer({ source, extent, preload: Infinity });
+  return tiles;
 };
 
 export type Tiles = ReturnType<typeof tileLayer>;
 
-/** Which tiles show a part of the map. */
+/** Which tiles show a part of the map. One that crosses the edge of the world is cut there. */
 export const tilesIn = (tiles: Tiles, extent: Extent) => {
   const source = tiles.getSource()!;
   const grid = source.getTileGrid()!;
-  const own = transformExtent(extent, 'EPSG:3857', source.getProjection()!);
+  const pieces = wrapAndSliceX([...extent], getProjection('EPSG:3857')!)
+    .map((piece) => getIntersection(transformExtent(piece, 'EPSG:3857', source.getProjection()!), grid.getExtent()!))
+    .filter((piece) => !isEmpty(piece));
   const levels = Array.from({ length: grid.getMaxZoom() - grid.getMinZoom() + 1 }, (_, step) => grid.getMinZoom() + step);
-  return levels.map((zoom): Level => ({ zoom, ...grid.getTileRangeForExtentAndZ(own, zoom) }));
+  return levels.flatMap((zoom) => pieces.map((piece): Level => ({ zoom, ...grid.getTileRangeForExtentAndZ(piece, zoom) })));
 };

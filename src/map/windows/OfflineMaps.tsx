@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { SectionList, StyleSheet, Text, View } from 'react-native';
 import { ERROR, INFO_BACKGROUND, QM_BLUE, QM_ORANGE, QM_WHITE } from '../../core/colors';
 import { formatShortHours, readDate } from '../../core/dates';
-import { OfflineViewState, type OfflineViewInfo } from '../../data/drawings/pageContract';
+import { METADATA, OfflineViewState, type OfflineViewInfo } from '../../data/drawings/pageContract';
 import { FileIcons } from '../../icons/files';
 import { MapToolIcons } from '../../icons/mapTools';
 import { useSelect } from '../../store/hooks';
@@ -40,7 +40,7 @@ const SectionItem = ({ name, state, created, upToZoomLevel, onDelete }: OfflineV
       <View style={styles.facts}>
         <View style={styles.line}>
           <Text style={styles.name}>{name}</Text>
-          <Text style={styles.fact}>{t('wb:uptoZoomLevel', { zoom: upToZoomLevel })}</Text>
+          {upToZoomLevel > Number(METADATA) && <Text style={styles.fact}>{t('wb:uptoZoomLevel', { zoom: upToZoomLevel })}</Text>}
         </View>
         <View style={styles.line}>
           <Text style={styles.fact}>{t(text)}</Text>
