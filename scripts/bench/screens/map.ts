@@ -11,7 +11,7 @@ const KEPT = 0.8;
 /** Whatever else the machine does only adds to a reading, so the best one counts. */
 const TURNS = 3;
 
-const openMap = async (page: Page, { name }: typeof QUIET) => {
+export const openMap = async (page: Page, { name } = QUIET) => {
   await page.getByRole('tab', { name: 'Groups and Incidents' }).click();
   await enterGroup(page, name);
   await page.getByRole('tab', { name: /^Map/ }).click();
