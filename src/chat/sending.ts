@@ -1,7 +1,7 @@
 import { getAlias } from '../core/alias';
 import { uuid } from '../core/utils';
 import * as Chat from '../data/chat/actions';
-import { Message, type Attachment, type MessageType } from '../data/chat/message';
+import { writeMessage, type Attachment, type MessageType } from '../data/chat/message';
 import { uploadOf } from '../data/chat/outbox';
 import { setByJid } from '../data/sets/selectors';
 import { getXmppDate, toXmppDate } from '../net/xmpp/time';
@@ -22,9 +22,18 @@ const writtenAt = (jid: string) => {
 export const createMessage = ({ jid, broadcast }: Recipient, body: string, kind: Kind = {}) => {
   const { type = broadcast ? 'broadcast' : 'text', targetMessageId, attachment } = kind;
   const { me, myResource, users } = state();
-  const toAlias = getAlias(setByJid(state(), jid)) || undefined;
-  const from = `${me}/${myResource}`;
-  return new Message(uuid(), type, jid, toAlias, from, getAlias(users[me]), body, writtenAt(jid), attachment, null, targetMessageId);
+  return writeMessage({
+    id: uuid(),
+    type,
+    to: jid,
+    toAlias: getAlias(setByJid(state(), jid)) || undefined,
+    from: `${me}/${myResource}`,
+    fromAlias: getAlias(users[me]),
+    body,
+    delay: writtenAt(jid),
+    attachment,
+    targetMessageId,
+  });
 };
 
 export const sendMessage = (recipient: Recipient, body: string, kind?: Kind) => {

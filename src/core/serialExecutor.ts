@@ -1,26 +1,17 @@
+import { createSerial } from '../platform/serial';
 import { RunnableTask, type Task } from './task';
 
 /** Runs tasks strictly one after another, whether they complete or fail. */
 export class SerialExecutor {
-  private readonly tasks: Task[] = [];
-  private active?: Task;
+  private readonly inTurn = createSerial();
 
   constructor(private readonly executor: (task: Task) => void) {}
 
   execute(task: Task) {
-    const turn = async () => {
-      try {
-        await task.start();
-      } finally {
-        this.scheduleNext();
-      }
-    };
-    this.tasks.push(new RunnableTask(turn));
-    if (!this.active) this.scheduleNext();
-  }
-
-  private scheduleNext() {
-    this.active = this.tasks.shift();
-    if (this.active) this.executor(this.active);
+    void this.inTurn(() => {
+      const turn = new RunnableTask(() => task.start());
+      this.executor(turn);
+      return turn.completion();
+    }).catch(() => undefined);
   }
 }

@@ -52,7 +52,7 @@ const startApp = async (account = 'alice') => {
     /** Waits until everything has been answered. */
     isDone: () => until(async () => (await queue.queuedRequests()).every(({ request }) => request.refusal !== undefined)),
     message: (body: string, to = GROUP) =>
-      new chat.Message(`own-${++messages}`, 'text', to, 'Alpha', `${ALICE}/hh.app`, 'Alice', body, '2025-01-01T12:00:00Z'),
+      chat.writeMessage({ id: `own-${++messages}`, type: 'text', to, from: `${ALICE}/hh.app`, body, delay: '2025-01-01T12:00:00Z' }),
     /** What a conversation shows, with a mark on what waits and on what was refused. */
     shown: (jid = GROUP) =>
       Object.values(getState().chat[jid] ?? {}).map(
@@ -210,10 +210,10 @@ test('what I tell about myself is not lost when the app ends before the server h
 test('a refused photo tells why and marks its message; what comes behind it is sent', async () => {
   const app = await startApp();
   const photo = app.message('Look at this');
-  app.dispatch(app.addChatMessages(GROUP, [{ ...photo.toObject(), pending: true }]));
+  app.dispatch(app.addChatMessages(GROUP, [{ ...photo, pending: true }]));
   await server.control('spoil', { path: '/api/objects/publish', status: 400, reason: 'The folder is full' });
   const object = { name: 'roof.jpg', type: 'image/jpeg', uri: 'f/roof.jpg', setJid: GROUP };
-  await app.queueRequest({ type: 'publish', publish: { object }, message: photo.toObject() });
+  await app.queueRequest({ type: 'publish', publish: { object }, message: photo });
   app.dispatch(app.sendMessage(GROUP, app.message('Roof is open')));
   await app.isDone();
   expect(await bodies(1)).toEqual(['Roof is open']);
@@ -306,7 +306,7 @@ test.each<[type: string, isDone: boolean, request: (message: MessageRecord) => o
     await new Promise<void>((resolve) => (answer = resolve));
     return fetched(...given);
   });
-  void app.queueRequest({ type, ...request(app.message('Only mine').toObject()), wasTried: true } as any);
+  void app.queueRequest({ type, ...request(app.message('Only mine')), wasTried: true } as any);
   await until(() => requests.mock.calls.length === 1);
   app.nextLogin();
   answer();

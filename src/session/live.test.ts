@@ -6,7 +6,7 @@ import { setServer, setServers } from '../data/account/actions';
 import { EmergencyAlertActions } from '../data/alerts/emergencyAlert';
 import { ContextReceiver, NotificationConfigActions } from '../data/alerts/notificationConfig';
 import { sendMessage } from '../data/chat/actions';
-import { Message } from '../data/chat/message';
+import { writeMessage } from '../data/chat/message';
 import { setMessageDraft } from '../data/chat/slices';
 import { LocalDatabase } from '../net/database';
 import { queueNewFile } from '../data/transfers/newFile';
@@ -76,6 +76,11 @@ afterEach(async () => {
   await session.serverLogout;
 });
 afterAll(() => server.stop());
+
+const written = (body: string) => {
+  const { me, myResource } = getState();
+  return writeMessage({ id: 'own', type: 'text', to: ALPHA, from: `${me}/${myResource}`, body, delay: getXmppDate() });
+};
 
 test('after the log-in everything is there, and what others do follows', async () => {
   await goOnline('alice');
@@ -242,9 +247,9 @@ test('a full phone signs in, and comes back after a lost connection; what somebo
   await untilStatus('reconnect complete');
   expect(notices).not.toHaveBeenCalled();
 
-  const { me, myResource, notificationConfig } = getState();
+  const { notificationConfig } = getState();
   const NO_ROOM = 'There is no room left on this device.';
-  dispatch(sendMessage(ALPHA, new Message('own', 'text', ALPHA, '', `${me}/${myResource}`, '', 'Can you hear me?', getXmppDate())));
+  dispatch(sendMessage(ALPHA, written('Can you hear me?')));
   await until(({ chat }) => chat[ALPHA].own.refused === NO_ROOM);
   dispatch(NotificationConfigActions.update({ ...notificationConfig, sound: false }));
   await until(() => notices.mock.calls.length);
@@ -353,9 +358,8 @@ test('a log-in that the server has ended while the socket lives is renewed as so
   await goOnline('alice');
   hurry();
   await server.control('endSessions', { user: 'alice' });
-  const { me, myResource } = getState();
   const text = 'Still with you';
-  dispatch(sendMessage(ALPHA, new Message('own', 'text', ALPHA, '', `${me}/${myResource}`, '', text, getXmppDate())));
+  dispatch(sendMessage(ALPHA, written(text)));
   await until(({ chat }) => Object.values(chat[ALPHA]).some(({ body, pending }) => body === text && !pending));
 });
 

@@ -69,7 +69,7 @@ const sendUploaded = async (recipient: Recipient, text: string, chosen: PendingA
   const { isSending, ...attachment } = now ?? chosen;
   const { uploadId, uri } = attachment;
   if (!uploadId && !uri) return false;
-  const message = createMessage(recipient, text, { attachment: { uploadId: uploadId ?? undefined } }).toObject();
+  const message = createMessage(recipient, text, { attachment: { uploadId: uploadId ?? undefined } });
   dispatch(addChatMessages(recipient.jid, [{ ...message, pending: true, unsaved: true }]));
   try {
     if (uploadId) await pendingChatSubmits.submit(uploadId, message);

@@ -7,7 +7,7 @@ import { ServiceRegistry } from '../services';
 import { failureText } from '../transfers/failure';
 import { hasConnection } from '../account/slices';
 import type { Thunk } from '../../store/access';
-import type { Message, MessageRecord } from './message';
+import type { MessageRecord } from './message';
 import { isAlike, type PendingAttachment, type StoredMessage } from './slices';
 
 /** Every one-to-one conversation lies under my own JID. */
@@ -22,10 +22,9 @@ export const addChatMessages =
 
 /** Shows a message at once, and sends it when there is a connection. */
 export const sendMessage =
-  (jid: string, message: Message): Thunk =>
+  (jid: string, written: MessageRecord): Thunk =>
   (dispatch, getState) => {
     const { chat, me } = getState();
-    const written = message.toObject();
     const alike = Object.values(chat[conversationOf(jid, me)] ?? {}).filter((other) => other.to === written.to && isAlike(written, other));
     dispatch(addChatMessages(jid, [{ ...written, pending: true, unsaved: true }]));
     void dispatch(keepMessage(written, alike.length));

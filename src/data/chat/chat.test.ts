@@ -34,6 +34,21 @@ test.each([
   ]);
 });
 
+test('a stranger’s odd message costs nobody the conversation', () => {
+  const odd = {
+    id: 7,
+    to: 'g1@group.h',
+    from: 'bob@h/hh.1',
+    fromAlias: 12,
+    toAlias: {},
+    body: 112,
+    delay: '2025-01-01T12:00:00Z',
+    attachmentInfo: 5,
+  };
+  const history = readHistory(undefined, [odd, { ...odd, from: 'nobody' }, { ...odd, delay: 'soon' }, 'text']);
+  expect(history).toMatchObject([{ id: '7', fromAlias: '12', toAlias: undefined, body: '112', attachmentInfo: undefined }]);
+});
+
 test.each([
   ['text', { body: 'Help' }],
   ['emergency', { body: '(~)EMERGENCY|Help' }],

@@ -1,8 +1,8 @@
-import { all, attribute, isJid, need, refuse, splitNode, type Handler } from '../../net/xmpp/elements';
+import { all, attribute, need, refuse, splitNode, type Handler } from '../../net/xmpp/elements';
 import { state } from '../../store/access';
 import { push } from '../pushes';
 import type { QuickText } from '../sets/types';
-import { Message, messageVersion } from './message';
+import { Message, messageVersion, readPush } from './message';
 
 const CONNECTING = new Set(['connecting', 'success']);
 
@@ -11,10 +11,8 @@ const versionNow = () => (CONNECTING.has(state().authentication.status) ? Messag
 
 export const messagingHandler: Handler = (items, node) => {
   if (splitNode(node).kind !== 'chat') return;
-  const message = Message.fromXML(versionNow(), need(items, 'message')).toObject();
   // It may name its conversation, and must not spoil what comes together with it.
-  if (!isJid(message.from)) refuse('a message from nobody');
-  push('message', message);
+  push('message', readPush(versionNow(), need(items, 'message')) ?? refuse('a message from nobody'));
 };
 
 /** Always the whole list. */

@@ -1,5 +1,7 @@
 import type { State } from '../../store/access';
+import { isRecord } from '../../core/utils';
 import { first, xmlText, type Element } from '../../core/xml';
+import { isJid } from '../../net/xmpp/elements';
 
 export type MessageType = 'text' | 'hide' | 'emergency' | 'broadcast';
 
@@ -29,6 +31,9 @@ type AttachmentRecord = { uri: string; thumbnailUrl: string; width?: number; hei
 /** What is posted; the server gives the message its id and its sender. */
 type MessageRequest = { to: string; body: string; delay: string; attachment?: Attachment | null; broadcast?: true };
 
+// Whatever a stranger's program has written there: screens cut, sort and compare texts.
+const textOf = (value: unknown) => (value === undefined || value === null || typeof value === 'object' ? undefined : String(value));
+
 /** The size and the links of an attached picture. */
 export class AttachmentInfo {
   constructor(
@@ -45,8 +50,10 @@ export class AttachmentInfo {
     return new AttachmentInfo(text('uri'), text('thumbnailUrl'), number('width'), number('height'));
   }
 
-  static fromRequest(record?: AttachmentRecord | null) {
-    return record ? new AttachmentInfo(record.uri, record.thumbnailUrl, Number(record.width), Number(record.height)) : undefined;
+  static fromRequest(record?: unknown) {
+    if (!isRecord(record)) return undefined;
+    const { uri, thumbnailUrl, width, height } = record;
+    return new AttachmentInfo(textOf(uri) ?? '', textOf(thumbnailUrl) ?? '', Number(width), Number(height));
   }
 
   toObject(): AttachmentRecord {
@@ -73,47 +80,20 @@ export class Message {
     public attachmentInfo?: AttachmentInfo | null,
     public targetMessageId: string | null = null,
   ) {
-    // Or the server's copy would have another text, and both would be shown.
     this.body = xmlText(body);
   }
 
-  static fromXML(version: number | undefined, element: Element) {
-    const text = (name: string) => element.getAttribute(name) ?? '';
-    const delay = first(element, 'delay');
-    if (!delay) throw new Error('A message without its time');
-    const serverType = text('type');
-    const attachment = first(element, 'attachment')?.attributes.item(0)?.value;
-    const { type, body, targetMessageId } = readBody(version, first(element, 'body')?.textContent ?? '', serverType);
-    return new Message(
-      text('id'),
-      type,
-      text('to'),
-      text('to_alias'),
-      withoutSet(text('from'), serverType),
-      text('from_alias'),
-      body,
-      delay.getAttribute('stamp') ?? '',
-      attachment ? { jid: attachment } : null,
-      AttachmentInfo.fromXML(first(element, 'attachment_info')),
-      targetMessageId,
-    );
+  private static of({ id, type, to, toAlias, from, fromAlias, body, delay, attachment, attachmentInfo, targetMessageId }: MessageRecord) {
+    const info = attachmentInfo && AttachmentInfo.fromRequest(attachmentInfo);
+    return new Message(id, type, to, toAlias, from, fromAlias, body, delay, attachment, info, targetMessageId);
   }
 
-  static fromRequest(version: number | undefined, record: any) {
-    const { type, body, targetMessageId } = readBody(version, record.body, record.type);
-    return new Message(
-      record.id,
-      type,
-      record.to,
-      record.toAlias,
-      record.from,
-      record.fromAlias,
-      body,
-      record.delay,
-      record.attachment ? { jid: record.attachment } : null,
-      AttachmentInfo.fromRequest(record.attachmentInfo),
-      targetMessageId,
-    );
+  static fromXML(version: number | undefined, element: Element) {
+    return Message.of(readPushed(version, element));
+  }
+
+  static fromRequest(version: number | undefined, record: unknown) {
+    return Message.of(readTold(version, record));
   }
 
   /** The rest of a body after the hide prefix: the hidden message's id, a bar, and the text. */
@@ -130,6 +110,9 @@ export class Message {
     return requestOf(this);
   }
 }
+
+/** A message that is written here. Without `xmlText` the server's copy would have another text, and both would be shown. */
+export const writeMessage = (message: MessageRecord): MessageRecord => ({ ...message, body: xmlText(message.body) });
 
 /** What is posted of a message. */
 export const requestOf = ({ to, body, delay, attachment, type, targetMessageId }: MessageRecord | Message): MessageRequest => {
@@ -170,13 +153,60 @@ const withoutSet = (from: string, serverType: string) => {
   return pieces.length === 3 && ['group', 'incident', 'incidentmt'].includes(serverType) ? pieces.slice(1).join('/') : from;
 };
 
+/** Its record in the JSON of a history. */
+const readTold = (version: number | undefined, given: unknown): MessageRecord => {
+  const told = isRecord(given) ? given : {};
+  const [body, attachment] = [textOf(told.body), textOf(told.attachment)];
+  if (body === undefined) throw new Error('A message without its text');
+  return {
+    id: textOf(told.id) ?? '',
+    to: textOf(told.to) ?? '',
+    toAlias: textOf(told.toAlias),
+    from: textOf(told.from) ?? '',
+    fromAlias: textOf(told.fromAlias),
+    delay: textOf(told.delay) ?? '',
+    attachment: attachment ? { jid: attachment } : null,
+    attachmentInfo: AttachmentInfo.fromRequest(told.attachmentInfo)?.toObject(),
+    targetMessageId: null,
+    ...readBody(version, body, textOf(told.type)),
+  };
+};
+
+/** Its element in a push: it has the same fields under other names. */
+const readPushed = (version: number | undefined, element: Element): MessageRecord => {
+  const text = (name: string) => element.getAttribute(name) ?? '';
+  const delay = first(element, 'delay');
+  if (!delay) throw new Error('A message without its time');
+  const told = {
+    id: text('id'),
+    to: text('to'),
+    toAlias: text('to_alias'),
+    from: withoutSet(text('from'), text('type')),
+    fromAlias: text('from_alias'),
+    body: first(element, 'body')?.textContent ?? '',
+    delay: delay.getAttribute('stamp'),
+    attachment: first(element, 'attachment')?.attributes.item(0)?.value,
+    type: text('type'),
+  };
+  return { ...readTold(version, told), attachmentInfo: AttachmentInfo.fromXML(first(element, 'attachment_info'))?.toObject() };
+};
+
+/** Whether it can be shown and answered, and has its place in a conversation. */
+const isWhole = ({ id, from, delay }: MessageRecord) => !!id && isJid(from) && !Number.isNaN(Date.parse(delay));
+
+/** A message that the server has pushed. Nothing for one that names no sender or time. */
+export const readPush = (version: number | undefined, element: Element) => {
+  const message = readPushed(version, element);
+  return isWhole(message) ? message : undefined;
+};
+
 /** The messages of a history that the server sent. One that cannot be read, or has no sender or time, must not cost the others. */
 export const readHistory = (version: number | undefined, history: unknown): MessageRecord[] => {
   if (!Array.isArray(history)) return [];
   return history.flatMap((record) => {
     try {
-      const message = Message.fromRequest(version, record).toObject();
-      return message.id && message.from && message.delay ? [message] : [];
+      const message = readTold(version, record);
+      return isWhole(message) ? [message] : [];
     } catch {
       return [];
     }

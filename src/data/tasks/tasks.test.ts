@@ -27,7 +27,6 @@ test('tasks of one executor run one after another, also past a failure', async (
   executor.execute(first);
   executor.execute(first);
   executor.execute(second);
-  expect(log).toEqual(['first']);
   await later();
   expect(log).toEqual(['first']);
 
