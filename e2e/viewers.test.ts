@@ -1,8 +1,8 @@
 import { encode } from 'jpeg-js';
 import { randomFillSync } from 'node:crypto';
 import { readFile } from 'node:fs/promises';
-import { PDFDocument } from 'pdf-lib';
-import type { Browser, Page } from 'playwright-core';
+import { PDFDocument, PDFName, PDFString } from 'pdf-lib';
+import type { Browser, BrowserContext, Page } from 'playwright-core';
 import { openPhone } from '../scripts/testing/app';
 import { launchChromium } from '../scripts/testing/chromium';
 import { startServer, type TestServer } from '../scripts/testing/server';
@@ -13,11 +13,16 @@ const GROUP = 'g1@group.localhost';
 
 let browser: Browser;
 let server: TestServer;
+let phone: BrowserContext;
 let page: Page;
+
+const CHARACTER_MAPS = '**/pages/characterMaps.json';
 
 beforeAll(async () => {
   [browser, server] = await Promise.all([launchChromium(), startServer()]);
-  page = await openUploads(await openPhone(browser), server, 'alice');
+  phone = await openPhone(browser);
+  await phone.route(CHARACTER_MAPS, (route) => route.abort());
+  page = await openUploads(phone, server, 'alice');
   await press(page, 'Alpha Team');
   await page.getByRole('tab', { name: /^Files/ }).click();
 });
@@ -70,6 +75,38 @@ test('what is saved, or opened with another program, is called as in the app and
   expect(await saved(() => choose('Options, Plans', 'Download'))).toEqual(['Plans.zip', 'PK\x03\x04']);
   const [name, beginning] = await saved(() => choose('Options, Quay.png', 'Download', 'Base Image'));
   expect([name.slice('2027-01-01'.length), beginning]).toEqual(['_Quay.png', '\x89PNG']);
+});
+
+/** It brings no letters of its own, and counts on its reader to know which ones it means. */
+const chineseDocument = async (text: string) => {
+  const document = await PDFDocument.create();
+  const { context } = document;
+  const make = (record: Record<string, any>) => context.register(context.obj(record));
+  const shared = { Type: 'Font', BaseFont: 'STSong-Light' };
+  const letters = make({
+    ...shared,
+    Subtype: 'CIDFontType0',
+    CIDSystemInfo: { Registry: PDFString.of('Adobe'), Ordering: PDFString.of('GB1'), Supplement: 0 },
+    FontDescriptor: { Type: 'FontDescriptor', Flags: 4 },
+  });
+  const font = make({ ...shared, Subtype: 'Type0', Encoding: 'UniGB-UTF16-H', DescendantFonts: [letters] });
+  const codes = Buffer.from(text, 'utf16le').swap16().toString('hex');
+  const page = document.addPage([300, 200]);
+  page.node.setFontDictionary(PDFName.of('F'), font);
+  page.node.addContentStream(context.register(context.flateStream(`BT /F 24 Tf 20 100 Td <${codes}> Tj ET`)));
+  return Buffer.from(await document.save());
+};
+
+test('a document whose letters cannot be read says so, and shows them as soon as they can be', async () => {
+  await store('A Chinese plan.pdf', 'application/pdf', await chineseDocument('消防计划'));
+  await open('A Chinese plan.pdf');
+  const failure = page.getByRole('alert').getByText('Unable to display pdf');
+  await failure.waitFor();
+  await phone.unroute(CHARACTER_MAPS);
+  await press(page, 'Zoom in');
+  await page.frameLocator('iframe').getByRole('img', { name: '消防计划' }).waitFor();
+  await failure.waitFor({ state: 'hidden' });
+  await press(page, 'Back');
 });
 
 const PAGES = 300;

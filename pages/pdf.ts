@@ -1,3 +1,4 @@
+import memoize from 'lodash/memoize';
 import {
   getDocument,
   GlobalWorkerOptions,
@@ -31,6 +32,34 @@ class Assets {
     const asset = ASSETS[filename];
     if (!asset) throw new Error(`There is no ${filename}`);
     return asset.slice();
+  }
+}
+
+const bytesOf = (text: string) => Uint8Array.from(atob(text), (letter) => letter.charCodeAt(0));
+
+const answers = new Map<string, (map: string) => void>();
+const askForMap = memoize(
+  (name: string) =>
+    new Promise<string>((resolve) => {
+      answers.set(name, resolve);
+      post(PDF_MESSAGE.MAP, name);
+    }),
+);
+const receiveMap = (name: string, map: string) => {
+  answers.get(name)?.(map);
+  if (!map) askForMap.cache.delete(name);
+};
+
+/** The library draws on without the letters that it cannot read. */
+let lacksLetters = false;
+
+/** Many fonts count on character maps that everybody has. The app has them, and hands over what a page needs. */
+class CharacterMaps {
+  async fetch({ name }: { name: string }) {
+    const map = await askForMap(name);
+    if (map) return { cMapData: bytesOf(map), isCompressed: true };
+    lacksLetters = true;
+    throw new Error(`There is no ${name}`);
   }
 }
 
@@ -72,11 +101,16 @@ const draw = async (number: number, scale: number) => {
   if (old.dataset.page !== String(number)) scrollTo(scrollX, 0);
   canvas.dataset.page = String(number);
   post(PDF_MESSAGE.DRAWN, number);
+  if (lacksLetters) post(PDF_MESSAGE.BROKEN, number);
 
   const { items } = await page.getTextContent();
   canvas.setAttribute('role', 'img');
   canvas.setAttribute('aria-label', items.map((item) => ('str' in item ? item.str : '')).join(' '));
-  if (turn === asked) page.cleanup();
+  if (turn !== asked) return;
+  page.cleanup();
+  // Its fonts are read anew for the next page: what was missing may be there by then.
+  if (lacksLetters) await (await file).cleanup();
+  lacksLetters = false;
 };
 
 const renderPage = (number: number, scale: number) => {
@@ -95,8 +129,10 @@ const load = (size: number) => {
     disableAutoFetch: true,
     disableStream: true,
     useWorkerFetch: false,
+    CMapReaderFactory: CharacterMaps,
     StandardFontDataFactory: Assets,
     WasmFactory: Assets,
+    cMapUrl: '/',
     standardFontDataUrl: '/',
     wasmUrl: '/',
   }).promise;
@@ -109,10 +145,6 @@ const load = (size: number) => {
   );
 };
 
-const receive = (start: number, piece: string) =>
-  source.onDataRange(
-    start,
-    Uint8Array.from(atob(piece), (letter) => letter.charCodeAt(0)),
-  );
+const receive = (start: number, piece: string) => source.onDataRange(start, bytesOf(piece));
 
-Object.assign(window, { load, renderPage, receive } satisfies PdfPage);
+Object.assign(window, { load, renderPage, receive, receiveMap } satisfies PdfPage);

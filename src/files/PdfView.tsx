@@ -5,6 +5,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { QM_GREEN, QM_LIGHT_GREEN, QM_WHITE } from '../core/colors';
 import { PDF_MESSAGE } from '../data/files/pdfPage';
 import { CommonIcons } from '../icons/common';
+import { CrashReporter } from '../platform/crash';
 import { isRightToLeft } from '../platform/direction';
 import type { FilePieces } from '../platform/files';
 import { WebPage, type WebPageHandle } from '../platform/webPage';
@@ -12,7 +13,7 @@ import { IconButton } from '../ui/IconButton';
 import { Spinner } from '../ui/Spinner';
 import { absMiddle, centeredRow, cover, font } from '../ui/styles';
 import { PdfFailure } from './PdfFailure';
-import { pdfCall, pdfDocument } from './pdfDocument';
+import { fetchCharacterMaps, pdfCall, pdfDocument } from './pdfDocument';
 
 const SMALLEST = 0.5;
 const LARGEST = 1.9;
@@ -41,12 +42,20 @@ export const PdfView = ({ file, onBroken }: { file: FilePieces; onBroken: () => 
     const piece = await bytesOf(await file.read(start, end));
     view.current?.run(pdfCall('receive', start, fromUint8Array(piece)));
   };
+  const handOverMap = async (name: string) => {
+    const maps = await fetchCharacterMaps().catch(CrashReporter.report);
+    view.current?.run(pdfCall('receiveMap', name, maps?.[name] ?? ''));
+  };
   const hear = (text: string) => {
-    const [name, ...numbers] = text.split(':');
-    const [first, second] = numbers.map(Number);
+    const [name, ...told] = text.split(':');
+    const [first, second] = told.map(Number);
     if (name === PDF_MESSAGE.COUNT) setPageCount(first);
     if (name === PDF_MESSAGE.PIECE) handOver(first, second).catch(onBroken);
-    if (name === PDF_MESSAGE.DRAWN) setDrawnPage(first);
+    if (name === PDF_MESSAGE.MAP) void handOverMap(told[0]);
+    if (name === PDF_MESSAGE.DRAWN) {
+      setDrawnPage(first);
+      setBrokenPage(0);
+    }
     if (name === PDF_MESSAGE.BROKEN && first) setBrokenPage(first);
     else if (name === PDF_MESSAGE.BROKEN) onBroken();
   };

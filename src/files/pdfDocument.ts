@@ -6,8 +6,12 @@ const scripts = { page: '', worker: '' };
 
 /** The viewer is there only once these are: then it opens without a connection too. */
 export const fetchPdfScripts = async () => {
-  [scripts.page, scripts.worker] = await Promise.all([pageAsset('pdf'), pageAsset('pdfWorker')]);
+  [scripts.page, scripts.worker] = await Promise.all([pageAsset('pdf.js'), pageAsset('pdfWorker.js')]);
 };
+
+let maps: Record<string, string | undefined> | undefined;
+/** Few files need one, so nobody waits for them to open the others. */
+export const fetchCharacterMaps = async () => (maps ??= JSON.parse(await pageAsset('characterMaps.json')) as NonNullable<typeof maps>);
 
 const STYLE = 'html { background: #000; } body { margin: 0; } canvas { display: block; margin: 0 auto; background: #fff; }';
 

@@ -4,9 +4,9 @@ import type { NodeId, ObjectRecord } from '../data/files/types';
 import type { SetRecord } from '../data/sets/types';
 import { MediaPlayer } from '../ui/media/MediaPlayer';
 import { featureModals, hasModal } from '../ui/modalRegistry';
-import { onDemand } from '../ui/onDemand';
+import { alsoOnDemand, onDemand } from '../ui/onDemand';
 import { WindowOnItsWay } from '../ui/OnItsWay';
-import { fetchPdfScripts } from './pdfDocument';
+import { fetchCharacterMaps, fetchPdfScripts } from './pdfDocument';
 import { ViewerWindow } from './ViewerWindow';
 
 export type ViewerProps = {
@@ -31,6 +31,7 @@ const PdfViewer = onDemand(async () => {
   await fetchPdfScripts();
   return (await import('./PdfViewer')).PdfViewer;
 }, WindowOnItsWay);
+alsoOnDemand(fetchCharacterMaps);
 
 const { SitrepModal, RapidSOSModal, GMS, FeatureLayerInfo } = featureModals;
 

@@ -9,7 +9,7 @@ const scripts: Partial<Record<PageName, string>> = {};
 
 /** Screens with a page are there only once its script is: then they open without a connection too. */
 export const fetchPage = async (name: PageName) => {
-  scripts[name] = await pageAsset(name);
+  scripts[name] = await pageAsset(`${name}.js`);
 };
 
 const STYLE = `

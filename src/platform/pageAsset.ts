@@ -1,7 +1,7 @@
-/** The script of one of the app's own web pages, which `pages/` holds under this name. */
+/** A file of the app's own web pages: the script of one of them, or what it needs now and then. */
 export const pageAsset = async (name: string): Promise<string> => {
   // Written by the build just before the app's own bundle.
-  const script = require('../../dist/pages.json')[name];
-  if (!script) throw new Error(`There is no page "${name}"`);
-  return script;
+  const content = require('../../dist/pages.json')[name];
+  if (!content) throw new Error(`There is no "${name}" for the pages`);
+  return content;
 };

@@ -9,7 +9,7 @@ let scripts = { api: '', base: '' };
 
 /** Forms are there only once the app's share of them is: then they open without a connection too. */
 export const fetchFormScripts = async () => {
-  const [api, base] = await Promise.all([pageAsset('formApi'), pageAsset('form')]);
+  const [api, base] = await Promise.all([pageAsset('formApi.js'), pageAsset('form.js')]);
   scripts = { api, base };
 };
 

@@ -33,8 +33,12 @@ test('a screen whose file did not come is asked for again by a press, and when t
   expect(screen.getByText('Here it is')).toBeTruthy();
 });
 
-test('what has been fetched before is there at once', async () => {
-  const Early = pageOf('/early', async () => Here);
+test('what has been fetched before is there at once, and so is what only that has brought', async () => {
+  let Early!: ReturnType<typeof pageOf>;
+  registerScreen('/outer', async () => {
+    Early = pageOf('/inner', async () => Here);
+    return Here;
+  });
   expect(await fetchParts()).toBe(true);
   renderScreen(<Early />);
   expect(screen.getByText('Here it is')).toBeTruthy();

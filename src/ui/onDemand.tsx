@@ -21,9 +21,10 @@ export type StandIn = ComponentType<{
 /** `fetch` tells whether the component is there; after a failure the next call asks for it again. */
 export type Part<Props> = ComponentType<Props> & { fetch: () => Promise<boolean> };
 
-const parts = new Set<Part<any>>();
+type Needed = Pick<Part<any>, 'fetch'>;
+const parts = new Set<Needed>();
 /** Nothing stands in for these, since a screen is of use without them too. */
-const details = new Set<Part<any>>();
+const details = new Set<Needed>();
 
 const Nothing = () => null;
 
@@ -77,11 +78,29 @@ export const onDemand = <Props extends object>(load: Load<Props>, Waiting: Stand
   return part;
 };
 
+/** The same for what is no component: it comes after all screens. */
+export const alsoOnDemand = (load: () => Promise<unknown>) => {
+  const fetch = async () => {
+    try {
+      await load();
+      return true;
+    } catch (error) {
+      CrashReporter.report(error);
+      return false;
+    }
+  };
+  details.add({ fetch });
+};
+
 /** Fetches everything that is registered, one after another; tells whether all of it is there. */
 export const fetchParts = async (pause: () => Promise<void> = async () => {}) => {
-  for (const part of [...parts, ...details]) {
+  const there = new Set<Needed>();
+  // What has come may bring further parts.
+  const next = () => [...parts, ...details].find((part) => !there.has(part));
+  for (let part = next(); part; part = next()) {
     await pause();
     if (!(await part.fetch())) return false;
+    there.add(part);
   }
   return true;
 };
