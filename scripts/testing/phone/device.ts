@@ -79,6 +79,10 @@ export const createDevice = () => {
     /** Who has asked to be told of each position; the system keeps them when the app has ended. */
     positionTasks: new Set<string>(),
     position: { latitude: 53.54, longitude: 9.97, accuracy: 5 },
+    move(latitude: number, longitude: number) {
+      Object.assign(this.position, { latitude, longitude });
+      this.moves.emit();
+    },
     /** No room is left for anything. */
     isFull: false,
 

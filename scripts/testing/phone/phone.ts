@@ -32,6 +32,13 @@ export const takePhone = async (device: Device = createDevice()) => {
   /** The home key: the app is out of sight, and runs on. */
   const leave = () => app.activity.hide();
 
+  // The system starts an app that has asked for positions, without its screen.
+  device.moves.add(() => {
+    if (isRunning || device.positionTasks.size === 0) return;
+    start();
+    device.moves.emit();
+  });
+
   open();
   const person = createPerson(() => app);
   const phone = {
