@@ -26,7 +26,8 @@ export const CrashReporter = {
     event.sent = accept(event);
     events = [...events, event].slice(-kept);
     if (event.sent) console.error(error);
-    else if (process.env.NODE_ENV === 'development') console.warn(error);
+    // Tests bring about many, and know them.
+    else if (process.env.NODE_ENV !== 'test') console.warn(error);
   },
   recent: (): readonly CrashEvent[] => events,
   /** From here on the app outlives what nobody catches, as a page does. React Native would end it, and with it every alarm. */
