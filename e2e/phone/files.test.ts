@@ -1,12 +1,19 @@
 import { readFileSync } from 'node:fs';
-import { closePhones, openApp } from '../../scripts/testing/phone/phone';
+import { closePhones, mainScreen, openApp, type Phone } from '../../scripts/testing/phone/phone';
 import { startServer, type TestServer } from '../../scripts/testing/server';
+import { until } from '../../scripts/testing/until';
 
 let server: TestServer;
 
 beforeAll(async () => void (server = await startServer()));
 afterEach(closePhones);
 afterAll(() => server.stop());
+
+/** What another app gets to see when this one hands it a file. */
+const shownElsewhere = async (phone: Phone) => {
+  const { data = '', type } = await phone.choose();
+  return { type, content: readFileSync(new URL(data).pathname, 'latin1') };
+};
 
 test('a photo and a document of the phone are sent, and open again', async () => {
   const grace = await openApp(server, 'grace');
@@ -15,21 +22,41 @@ test('a photo and a document of the phone are sent, and open again', async () =>
   await grace.press('Submit');
   await grace.press('Quay at night.jpg', 'Back');
 
-  const notes = grace.device.share('Notes of the night.txt', 'Written on a phone');
+  // The app that keeps it does not know how long it is.
+  const notes = grace.device.share('Notes of the night.txt', 'Written on a phone', { isStreamed: true });
   await grace.press('Upload');
   await grace.choose(notes);
   await grace.press('Submit', 'Notes of the night.txt');
-  // The app has no page for texts, so another one shows it.
-  const { type, data } = await grace.choose();
-  expect(type).toBe('text/plain');
-  expect(data).toMatch(/^content:/);
+  expect(await shownElsewhere(grace)).toEqual({ type: 'text/plain', content: 'Written on a phone' });
 });
 
-test('a file is saved where somebody wants it', async () => {
+test('a file is saved whole over a longer one', async () => {
   const grace = await openApp(server, 'grace');
   await grace.press(/^Files/, 'Shift handbook.pdf', 'Download');
-  const place = grace.device.share('Handbook.pdf', '');
+  const place = grace.device.share('Handbook.pdf', 'x'.repeat(1_000_000));
   await grace.choose(place);
   await grace.see(/^Downloaded/);
-  expect(readFileSync(grace.device.shared.get(place)!.path, 'latin1')).toMatch(/^%PDF-/);
+  const saved = readFileSync(grace.device.shared.get(place)!.path, 'latin1').trimEnd();
+  expect([saved.slice(0, 5), saved.slice(-5)]).toEqual(['%PDF-', '%%EOF']);
+});
+
+test('files open in other apps, also after this one was swiped away behind one of them', async () => {
+  const grace = await openApp(server, 'grace');
+  await grace.press(/^Files/, 'Shift handbook.pdf', 'Open');
+  await until(() => grace.app().activity.visit());
+  grace.swipeAway();
+  grace.open();
+  await mainScreen(grace);
+  await grace.press(/^Files/, 'Shift handbook.pdf', 'Open');
+  expect(await shownElsewhere(grace)).toMatchObject({ type: 'application/pdf' });
+});
+
+test('a file whose connection broke off is not shown as a whole one, and is fetched again', async () => {
+  const grace = await openApp(server, 'grace');
+  grace.device.breaksOff = (url) => url.includes('/dl/');
+  await grace.press(/^Files/, 'Shift handbook.pdf');
+  await grace.see(/Unable/);
+  grace.device.breaksOff = () => false;
+  await grace.press('Back', 'Shift handbook.pdf', 'Open');
+  expect((await shownElsewhere(grace)).content.length).toBeGreaterThan(1000);
 });

@@ -5,7 +5,7 @@ import { Files, withReasons } from './files';
 
 let count = 0;
 
-const open = (address: string): Sink => {
+const open = (address: string, size: number): Sink => {
   // What an ended app leaves behind is overwritten, or cleaned up by the system.
   const part = `${Files.caches}/downloads/${++count}`;
   const file = new File(part);
@@ -14,6 +14,8 @@ const open = (address: string): Sink => {
   return {
     write: (piece) => handle.writeBytes(piece),
     finish() {
+      // A reply that breaks off right behind its headers is handed over as if it were whole.
+      if (size && handle.size !== size) throw new Error('The file has not come whole');
       handle.close();
       return Files.move(part, address);
     },

@@ -36,7 +36,7 @@ const reportTo = (onProgress: DownloadOptions['onProgress'], total: number) => {
  * is none from 200 to 299: then there is no file.
  */
 export const createDownload =
-  (fetch: Fetch, open: (address: string) => Sink) =>
+  (fetch: Fetch, open: (address: string, size: number) => Sink) =>
   async (url: string, address: string, { signal, onProgress }: DownloadOptions): Promise<{ status: number; refusal?: string }> => {
     const request = new AbortController();
     const end = () => request.abort();
@@ -46,8 +46,10 @@ export const createDownload =
     try {
       const reply = await fetch(url, { credentials: 'include', headers: { 'Content-Type': 'octet-stream' }, signal: request.signal });
       if (!reply.ok) return { status: reply.status, refusal: await reply.text() };
-      const report = reportTo(onProgress, Number(reply.headers.get('content-length')) || 0);
-      const sink = open(address);
+      // 0 where nobody says it.
+      const size = Number(reply.headers.get('content-length')) || 0;
+      const report = reportTo(onProgress, size);
+      const sink = open(address, size);
       try {
         const reader = reply.body?.getReader();
         let received = 0;

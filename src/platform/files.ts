@@ -8,6 +8,8 @@ const PIECE = 1_000_000;
 const LARGE_PIECE = 16_000_000;
 /** FLAG_GRANT_READ_URI_PERMISSION */
 const GRANT_READ = 1;
+/** FLAG_ACTIVITY_NEW_TASK */
+const OWN_TASK = 0x10000000;
 
 const existing = (address: string) => {
   const file = new File(address);
@@ -55,6 +57,8 @@ const insertInto = async (from: File, to: File, at: number, bytes: Uint8Array<Ar
  * the system clears its memory. Not every app lets a file grow, so few have to.
  */
 const handOver = async (from: File, to: File) => {
+  // A shorter file would leave the end of the old one in place.
+  to.open(FileMode.Truncate).close();
   const source = from.open(FileMode.ReadOnly);
   let append = false;
   try {
@@ -65,6 +69,12 @@ const handOver = async (from: File, to: File) => {
   } finally {
     source.close();
   }
+};
+
+/** An app that streams what it keeps says that it has no size. The system copies just as much; read as a whole it comes. */
+const takeOver = async (from: File, to: File) => {
+  await from.copy(to, { overwrite: true });
+  if (from.uri.startsWith('content:') && !to.size) to.write(await from.bytes());
 };
 
 const withoutSlash = (address: string) => address.replace(/\/$/, '');
@@ -108,9 +118,7 @@ export const Files = {
 
   /** Replaces what is there. */
   copy: async (from: string, to: string): Promise<void> =>
-    withReasons(() =>
-      to.startsWith('content:') ? handOver(existing(from), new File(to)) : existing(from).copy(prepare(to), { overwrite: true }),
-    ),
+    withReasons(() => (to.startsWith('content:') ? handOver(existing(from), new File(to)) : takeOver(existing(from), prepare(to)))),
   move: async (from: string, to: string): Promise<void> => withReasons(() => existing(from).move(prepare(to), { overwrite: true })),
 
   /** A file, or a folder with all that is in it. */
@@ -132,10 +140,14 @@ export const Files = {
     return part as unknown as Blob;
   },
 
-  /** Hands the file to whatever the device opens its kind with. */
+  /**
+   * Hands the file to whatever the device opens its kind with, in a task of its own. An answer that is waited for never comes when this app
+   * is swiped away meanwhile, and until then the system opens nothing else for it. That can still happen to those who need their answer:
+   * the dialogs for a new file, for a picked one and for the battery.
+   */
   async open(address: string, object: { name: string; type?: string }): Promise<void> {
     const { contentUri, type } = existing(address);
-    await startActivityAsync('android.intent.action.VIEW', { data: contentUri, type, flags: GRANT_READ });
+    await startActivityAsync('android.intent.action.VIEW', { data: contentUri, type, flags: GRANT_READ | OWN_TASK });
   },
 
   /** The address under which pictures, players and pages find the file; `releaseUrl` ends it. */

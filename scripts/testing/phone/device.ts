@@ -10,7 +10,7 @@ export interface SharedDocument {
   name: string;
   path: string;
   type: string;
-  /** As its app tells it: one that streams it says 0. */
+  /** As its app tells it. One that streams what it keeps says 0. */
   size: number;
 }
 
@@ -43,11 +43,11 @@ export const createDevice = () => {
     /** What other apps keep, by the addresses that they give for it. */
     shared,
     /** Puts a document where other apps find it, too, and gives its address. */
-    share(name: string, content: string | Uint8Array, type = 'text/plain') {
+    share(name: string, content: string | Uint8Array, { type = 'text/plain', isStreamed = false } = {}) {
       const path = join(home, 'shared', name);
       writeFileSync(path, content);
       const address = `content://documents/${encodeURIComponent(name)}`;
-      shared.set(address, { name, path, type, size: statSync(path).size });
+      shared.set(address, { name, path, type, size: isStreamed ? 0 : statSync(path).size });
       return address;
     },
     /** The link that opens the app. */
@@ -86,6 +86,8 @@ export const createDevice = () => {
     /** No room is left for anything. */
     isFull: false,
 
+    /** Which replies the line breaks off right behind their headers. */
+    breaksOff: (_url: string) => false,
     isOnline: true,
     network,
     setOnline(online: boolean) {

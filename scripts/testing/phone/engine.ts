@@ -67,9 +67,9 @@ export const createEngine = () => {
     if (classes.has(value.constructor)) return fronts.get(value) ?? tie(world.instance(classes.get(value.constructor)), value);
     if (types.isNativeError(value)) return world.error(value.message, (value as { code?: string }).code);
     if (types.isPromise(value)) {
-      // Nothing reaches an app that has ended.
-      const meanwhile = (go: Method) => (result: unknown) => void (isOver || go(toApp(result)));
-      return world.promise((resolve: Method, reject: Method) => value.then(meanwhile(resolve), meanwhile(reject)));
+      // Each answer has to wait for its turn, and meanwhile more can happen outside.
+      const inTurn = (go: Method) => (result: unknown) => void setImmediate(enter, () => void go(toApp(result)));
+      return world.promise((resolve: Method, reject: Method) => value.then(inTurn(resolve), inTurn(reject)));
     }
     if (types.isAnyArrayBuffer(value)) return toApp(new Uint8Array(value)).buffer;
     if (types.isUint8Array(value)) {

@@ -1,6 +1,6 @@
 import http, { type IncomingMessage } from 'node:http';
 import https from 'node:https';
-import type { Readable } from 'node:stream';
+import { Readable } from 'node:stream';
 import { createGunzip } from 'node:zlib';
 import type { Device } from './device';
 
@@ -48,6 +48,14 @@ const createCookies = ({ cookies }: Device) => {
 const headersOf = ({ rawHeaders }: IncomingMessage) =>
   rawHeaders.flatMap((name, index): [string, string][] => (index % 2 ? [] : [[name, rawHeaders[index + 1]]]));
 
+/** The first bytes have come with the headers, and then the line is gone. */
+async function* brokenOff(body: Readable) {
+  for await (const piece of body) {
+    yield piece.subarray(0, 1000);
+    throw new Error('unexpected end of stream');
+  }
+}
+
 /** The phone's way to the network, which ends with its connection. */
 export const createHttp = (device: Device) => {
   const cookies = createCookies(device);
@@ -93,7 +101,14 @@ export const createHttp = (device: Device) => {
         reply.on('close', () => clearTimeout(watch));
         const ofPackedBody = ([name]: [string, string]) => isPacked && /^content-(encoding|length)$/i.test(name);
         const kept = headersOf(reply).filter((header) => !ofPackedBody(header));
-        answered({ url: target, status, statusText, headers: kept, body: unpacked ?? reply });
+        const content = unpacked ?? reply;
+        answered({
+          url: target,
+          status,
+          statusText,
+          headers: kept,
+          body: device.breaksOff(target) ? Readable.from(brokenOff(content)) : content,
+        });
       });
       if (device.isOnline) request.end(body);
       else request.destroy(new Error(`Unable to resolve host "${new URL(target).hostname}": No address associated with hostname`));

@@ -54,6 +54,8 @@ export const files = ({ device }: App): Record<string, StandIn> => {
       const target = this.prepare(to, options?.overwrite);
       needRoom();
       fs.cpSync(this.path, target, { recursive: true });
+      // It copies as much as the other app says that there is.
+      if (!this.isInApp) fs.truncateSync(target, device.shared.get(this.address)!.size);
     }
     move(to: Entry, options: Relocation) {
       const target = this.prepare(to, options?.overwrite);
@@ -73,7 +75,7 @@ export const files = ({ device }: App): Record<string, StandIn> => {
       return this.isInApp ? `content://app.quelmira.client.FileSystemFileProvider${this.path}` : this.address;
     }
     get size() {
-      return this.stats?.size ?? null;
+      return this.isInApp ? (this.stats?.size ?? null) : device.shared.get(this.address)!.size;
     }
     get type() {
       return TYPES[extname(this.path).toLowerCase()] ?? null;
@@ -117,8 +119,11 @@ export const files = ({ device }: App): Record<string, StandIn> => {
     private readonly file: number;
     private readonly canRead: boolean;
     offset = 0;
+    private readonly isEmpty: boolean;
     constructor(file: FileSystemFile, mode: string) {
       const path = pathOf(file.uri);
+      // What is streamed has no end that could be read up to.
+      this.isEmpty = !file.isInApp && file.size === 0;
       this.canRead = mode === 'r' || mode === 'rw';
       if (mode !== 'r' && !fs.existsSync(path)) fs.writeFileSync(path, '');
       this.file = fs.openSync(path, mode === 'r' ? 'r' : 'r+');
@@ -126,7 +131,7 @@ export const files = ({ device }: App): Record<string, StandIn> => {
       if (mode === 'wa') this.offset = this.size;
     }
     get size() {
-      return fs.fstatSync(this.file).size;
+      return this.isEmpty && this.canRead ? 0 : fs.fstatSync(this.file).size;
     }
     readBytes(length: number) {
       if (!this.canRead) throw new Error("Unable to read from a file handle: 'Cannot read. File opened in write-only mode.'");
