@@ -3,7 +3,8 @@ import { join } from 'node:path';
 import { mergeWith } from 'lodash';
 import { say } from './features/chat';
 import { report } from './presence';
-import { lend, lendResources, specialFolder } from './tree';
+import { lend, lendResources } from './sharing';
+import { specialFolder } from './tree';
 import {
   addSet,
   chatTime,

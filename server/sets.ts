@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto';
 import { item, publish, sessionsOf } from './push';
 import { affiliationOf, mayDo } from './roles';
-import { lendResources } from './tree';
+import { lendResources } from './sharing';
 import { addSet, kindOf, nameOf, now, type Jid, type Kind, type SetRecord, type World } from './world';
 import { element } from './xml';
 

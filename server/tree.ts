@@ -1,19 +1,7 @@
 import { item, publish, retract, sessionsOf } from './push';
 import { holds, isCleared, mayTouch } from './roles';
 import { refuse } from './routing';
-import {
-  createObject,
-  kindOf,
-  nameOf,
-  now,
-  place,
-  type Jid,
-  type Placed,
-  type ObjectRecord,
-  type Placement,
-  type SetRecord,
-  type World,
-} from './world';
+import { createObject, kindOf, now, place, type Jid, type Placed, type ObjectRecord, type Placement, type World } from './world';
 import { element, type Xml } from './xml';
 
 const placementAt = (world: World, node: number) => world.placements.get(node)?.nodes.find(({ nodeId }) => nodeId === node);
@@ -96,7 +84,7 @@ export const classify = (world: World, object: ObjectRecord, user: Jid, level: n
 
 const childrenOf = (world: World, node: number): number[] => world.folders.get(node) ?? [];
 
-const lies = (world: World, node: number, mark: 'is_recycle_bin' | 'is_incident_shared_files') =>
+export const lies = (world: World, node: number, mark: 'is_recycle_bin' | 'is_incident_shared_files') =>
   !!placementAt(world, node)?.tree_path.some((above) => world.placements.get(above)?.[mark]);
 
 export const isDeleted = (world: World, node: number) => lies(world, node, 'is_recycle_bin');
@@ -120,13 +108,24 @@ export const copied =
     return copy;
   };
 
+/** The place where an object lies with its owner. */
+export const home = ({ nodes, shared_by_info }: ObjectRecord) =>
+  nodes.find(({ owner }) => owner === shared_by_info.object_owner) ?? nodes[0];
+
+/** What is at home at a node or below it, without what others have lent. */
+export const belongings = (world: World, node: number): ObjectRecord[] => {
+  const object = world.placements.get(node)!;
+  const inside = childrenOf(world, node).flatMap((child) => belongings(world, child));
+  return home(object).nodeId === node ? [object, ...inside] : inside;
+};
+
 const detach = (world: World, node: number) => {
   const siblings = childrenOf(world, placementAt(world, node)!.parentNodeId);
   siblings.splice(siblings.indexOf(node), 1);
 };
 
 /** Takes one place away, with all that lies below it, and gives what lay where, the upper ones first. */
-const withdraw = (world: World, node: number): Placed[] => {
+export const withdraw = (world: World, node: number): Placed[] => {
   tell(world, node, retract(node));
   const [object, placement] = [world.placements.get(node)!, placementAt(world, node)!];
   const below = childrenOf(world, node)
@@ -140,7 +139,7 @@ const withdraw = (world: World, node: number): Placed[] => {
 };
 
 /** Each comes into its old folder, or into its set's root when that is gone. What has been deleted for good stays away. */
-const giveBack = (world: World, places: Placed[]) => {
+export const giveBack = (world: World, places: Placed[]) => {
   for (const { object, placement } of places) {
     const { nodeId, parentNodeId, owner, tree_path } = placement;
     if (!world.objects.has(object.jid)) continue;
@@ -166,8 +165,7 @@ export const move = (world: World, node: number, folder: number) => {
   if (above.includes(node)) refuse('A folder cannot lie in itself');
   const { owner } = containerOf(world, folder);
   if (owner !== placement.owner) {
-    const { shared_by_info: lender } = world.placements.get(node)!;
-    if (lender.object_owner === placement.owner) lender.object_owner = owner;
+    for (const { shared_by_info: lender } of belongings(world, node)) if (lender.object_owner) lender.object_owner = owner;
     spread(world, node, folder, (object) => object);
     return remove(world, node);
   }
@@ -185,72 +183,6 @@ export const move = (world: World, node: number, folder: number) => {
 /** The special folders of a container lie directly in its root. */
 export const specialFolder = (world: World, root: number, mark: 'is_inbox' | 'is_recycle_bin' | 'is_incident_shared_files') =>
   childrenOf(world, root).find((node) => world.placements.get(node)![mark]) ?? refuse('There is no such folder');
-
-/** The place where an object lies with its owner. */
-const home = ({ nodes, shared_by_info }: ObjectRecord) => nodes.find(({ owner }) => owner === shared_by_info.object_owner) ?? nodes[0];
-
-/** Lets another set have an object, with all that lies below it. */
-export const lend = (world: World, object: ObjectRecord, { jid, type, rootNodeId }: SetRecord, role: string, folder = rootNodeId!) => {
-  const { nodeId, owner } = home(object);
-  object.shared_by_info = { object_owner: owner };
-  object.shared_with.push({ type, shared_with: jid, role, name: nameOf(world, jid) });
-  spread(world, nodeId, folder, (one) => one);
-};
-
-/** Takes a shared object back. What others have put into a shared folder lies nowhere else, and stays with their set. */
-export const endLoan = (world: World, object: ObjectRecord, user: Jid, receiver: Jid) => {
-  const { nodeId } = home(object);
-  const others = object.shared_with.filter((one) => one.shared_with !== receiver);
-  if (others.length === object.shared_with.length) refuse(`${object.name} is not shared with ${nameOf(world, receiver)}`);
-  if (isDeleted(world, nodeId)) refuse(`${object.name} is deleted`);
-  const lent = object.nodes.filter((one) => one.owner === receiver && one.nodeId !== nodeId);
-  object.shared_with = others;
-  if (others.length === 0) object.shared_by_info = {};
-  for (const one of lent) giveBack(world, withdraw(world, one.nodeId).filter(isNowhere));
-  change(world, object, user, {});
-};
-
-/** Gives a group the folder of resources of its incident. */
-export const lendResources = (world: World, group: SetRecord) => {
-  const folder = specialFolder(world, world.sets.get(group.incident!)!.rootNodeId!, 'is_incident_shared_files');
-  lend(world, world.placements.get(folder)!, group, 'readonly');
-};
-
-/** What has come into the resources of an incident in one set comes to all the others that have them. */
-export const spreadResource = (world: World, object: ObjectRecord, folder: number) => {
-  if (!lies(world, folder, 'is_incident_shared_files')) return;
-  const { nodeId } = object.nodes.find(({ parentNodeId }) => parentNodeId === folder)!;
-  for (const twin of world.placements.get(folder)!.nodes)
-    if (!object.nodes.some(({ owner }) => owner === twin.owner)) spread(world, nodeId, twin.nodeId, (one) => one);
-};
-
-const within = (world: World, node: number): number[] => [node, ...childrenOf(world, node).flatMap((child) => within(world, child))];
-
-/** Puts an object into its owner's recycle bin. It leaves all other sets, and so does what lies in it. */
-export const discard = (world: World, object: ObjectRecord) => {
-  const { nodeId, parentNodeId, tree_path } = home(object);
-  // A deletion whose answer was lost comes again.
-  if (isDeleted(world, nodeId)) return;
-  const elsewhere = within(world, nodeId).flatMap((node) => {
-    const one = world.placements.get(node)!;
-    return home(one).nodeId === node ? one.nodes.filter((other) => !other.tree_path.includes(nodeId)) : [];
-  });
-  const lent = elsewhere.flatMap((one) => (placementAt(world, one.nodeId) ? withdraw(world, one.nodeId) : []));
-  world.withdrawn.set(nodeId, lent);
-  world.deletedFrom.set(nodeId, parentNodeId);
-  move(world, nodeId, specialFolder(world, tree_path.at(-1)!, 'is_recycle_bin'));
-};
-
-/** Takes an object out of the bin, and gives it back to the sets that it has left. */
-export const restore = (world: World, object: ObjectRecord) => {
-  const { nodeId, tree_path } = home(object);
-  if (!isDeleted(world, nodeId)) refuse(`${object.name} is not deleted`);
-  const before = world.deletedFrom.get(nodeId) ?? 0;
-  // Its folder may be gone by now.
-  move(world, nodeId, world.placements.has(before) && !isDeleted(world, before) ? before : tree_path.at(-1)!);
-  giveBack(world, world.withdrawn.get(nodeId) ?? []);
-  world.withdrawn.delete(nodeId);
-};
 
 /** A folder into which the user may put something. */
 export const openFolder = (world: World, user: Jid, node: number) => {

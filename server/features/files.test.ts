@@ -73,6 +73,12 @@ test('who may edit what another set has shared can throw it away, and it comes b
   const inAlpha = async () => (await names(ALPHA, frank)).filter((name) => ['Boats', 'Engine', 'Oars'].includes(name));
   expect(await inAlpha()).toEqual(['Boats', 'Engine', 'Oars']);
 
+  const engine = JSON.stringify([(await files(BRAVO)).find(({ name }) => name === 'Engine')!.jid]);
+  const permit = (role: string) => alice.post('/api/objects/permissions', { object_jid: jid, target_jid: ALPHA, sharing_type: role });
+  await permit('readonly');
+  expect((await frank.post('/api/objects/delete', { items: engine })).reply.reason).toBe('You may not do this with Engine');
+  await permit('canedit');
+
   const end = (set: string) => alice.post('/api/objects/unshare', { object_jid: jid, unshare_target_jid: set });
   expect((await end(BRAVO)).reply).toEqual({ success: false, reason: 'Boats is not shared with Bravo Team' });
 

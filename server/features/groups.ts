@@ -3,7 +3,7 @@ import { item, publish, sessionsOf } from '../push';
 import { holds, mayDo } from '../roles';
 import { isTexts, json, refuse, text, type Call, type Feature } from '../routing';
 import { changeProfile, createSet, deactivate, groupsOf, membersOf, recordLifecycle, setMembers } from '../sets';
-import { lendResources } from '../tree';
+import { lendResources } from '../sharing';
 import { element } from '../xml';
 import { kindOf, type Jid, type SetRecord, type World } from '../world';
 

@@ -5,24 +5,8 @@ import { readLayerFile } from '../layerFiles';
 import { mayTouch } from '../roles';
 import { isTexts, json, refuse, requireSession, text, type Call, type Feature } from '../routing';
 import { pathOf } from '../storage';
-import {
-  change,
-  classify,
-  copied,
-  discard,
-  endLoan,
-  lend,
-  move,
-  objectAt,
-  objectFor,
-  openFolder,
-  pushObject,
-  remove,
-  restore,
-  specialFolder,
-  spread,
-  spreadResource,
-} from '../tree';
+import { changeLoan, discard, endLoan, lend, restore, spreadResource } from '../sharing';
+import { change, classify, copied, move, objectAt, objectFor, openFolder, pushObject, remove, specialFolder, spread } from '../tree';
 import { createObject, nameOf, place, type Jid, type ObjectFields, type ObjectRecord, type World } from '../world';
 import { firstIn, parse } from '../xml';
 import { wake } from '../sets';
@@ -179,14 +163,11 @@ export const objects: Feature = {
     'POST /api/objects/share': share,
     'POST /api/objects/permissions': ({ world, user, fields }) => {
       const object = objectFor(world, user, text(fields, 'object_jid'), 'share_object');
-      const entry =
-        object.shared_with.find((one) => one.shared_with === text(fields, 'target_jid')) ?? refuse('It is not shared with them');
-      entry.role = text(fields, 'sharing_type');
-      change(world, object, user, {});
+      changeLoan(world, object, text(fields, 'target_jid'), text(fields, 'sharing_type'));
     },
     'POST /api/objects/unshare': ({ world, user, fields }) => {
       const object = objectFor(world, user, text(fields, 'object_jid'), 'break_share');
-      endLoan(world, object, user, text(fields, 'unshare_target_jid'));
+      endLoan(world, object, text(fields, 'unshare_target_jid'));
     },
     'POST /api/objects/clearance': ({ world, user, fields }) => {
       const object = objectFor(world, user, text(fields, 'object_jid'), 'change_object');
