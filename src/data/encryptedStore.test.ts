@@ -33,7 +33,7 @@ afterEach(logOut);
 test('everything that an account keeps is back at its next log-in, and whoever signs in between begins anew', async () => {
   await logIn('alice');
   const start = kept();
-  const { pushToTalk, ...others } = start;
+  const { pushToTalk, emergencyAlert, ...others } = start;
   const changed = Object.fromEntries(
     Object.entries(others).map(([name, value]) => [name, isRecord(value) ? { ...value, own: name } : name]),
   );
@@ -43,7 +43,7 @@ test('everything that an account keeps is back at its next log-in, and whoever s
   expect(kept()).toEqual(start);
   logOut();
   await logIn('alice');
-  expect(kept()).toEqual({ ...changed, pushToTalk });
+  expect(kept()).toEqual({ ...changed, pushToTalk, emergencyAlert });
 });
 
 test('the talk button that somebody has hidden stays so, also when the service has gone meanwhile', async () => {

@@ -64,7 +64,12 @@ export type Kept<Value> = (
 /** Everything that an account keeps on this device. `encryptedStore.ts` saves it when it changes, and brings it back at a log-in. */
 export const KEPT: { [Name in keyof State]?: Kept<State[Name]> } = {
   notificationConfig: { key: 'notifications', restore: NotificationConfigActions.update },
-  emergencyAlert: { key: 'emergencies', restore: EmergencyAlertActions.restore, part: ({ alert, events }) => ({ alert, events }) },
+  emergencyAlert: {
+    key: 'emergencies',
+    restore: EmergencyAlertActions.restore,
+    part: ({ alert, events }) => ({ alert, events }),
+    pause: 0,
+  },
   geotagSettings: { key: 'geotagSettings', restore: (choice) => updateGeotagSettings(choice ?? 'hasLocationMapped') },
   camera: { key: 'cameraSettings', restore: Camera.hydrate },
   trackingMode: { key: 'trackingMode', restore: (mode) => ({ type: 'SET_TRACKING_MODE', mode }) },

@@ -141,3 +141,10 @@ test('what is refused after a restart is taken back, too', async () => {
   await send();
   await until(() => labels('tower')[0] === undefined);
 });
+
+test('one lost answer leaves no map without its drawings', async () => {
+  dispatch({ type: 'UPDATE_WHITEBOARD', jid: board, whiteboard: { [board]: { features: {} } } });
+  await server.control('spoil', { path: '/api/objects/whiteboard', status: 503 });
+  await dispatch(getWhiteboard(board));
+  expect(Object.keys(getState().whiteboards[board].features!).length).toBeGreaterThan(0);
+});

@@ -1,18 +1,10 @@
 import type { Element } from '../../core/xml';
-import { all, attribute, isJid, need, refuse, secondPart, textsOf, type Handler } from '../../net/xmpp/elements';
+import { all, attribute, need, refuse, secondPart, textsOf, type Handler } from '../../net/xmpp/elements';
 import { isWhiteboard } from '../drawings/frames';
 import { push } from '../pushes';
+import { checkedObject } from './checkedObject';
 import { QM_SITREP } from './objectTypes';
-import type { ObjectNode, ObjectRecord } from './types';
-
-const isNode = (node?: ObjectNode) => Array.isArray(node?.tree_path) && node.tree_path.length > 0 && isJid(node.owner);
-
-/** Everything that walks the trees of files relies on this much. */
-const checked = (object: ObjectRecord) => {
-  const { jid, name, nodes, shared_with: shares } = object;
-  const isSound = isJid(jid) && typeof name === 'string' && Array.isArray(nodes) && nodes.every(isNode) && Array.isArray(shares);
-  return isSound ? object : refuse('an object that is none');
-};
+import type { ObjectRecord } from './types';
 
 const readObject = (element: Element): ObjectRecord => {
   const text = textsOf(element);
@@ -24,7 +16,7 @@ const readObject = (element: Element): ObjectRecord => {
   const mappable = text('mappable') ?? 'False';
 
   // Later fields win over earlier ones of the same name.
-  return checked({
+  const object = checkedObject({
     jid: attribute(element, 'id'),
     type: text('type') ?? '',
     name: text('name') ?? refuse('an object without a name'),
@@ -55,6 +47,7 @@ const readObject = (element: Element): ObjectRecord => {
     is_gms_folder: flag('is_gms_folder'),
     is_default_map: flag('is_default_map'),
   });
+  return object?.nodes?.length ? object : refuse('an object that is nowhere');
 };
 
 export const objectHandler: Handler = (items, node) => {

@@ -3,15 +3,15 @@ import { ApiEndpoints } from '../../net/endpoints';
 import { fetchWrapper, get } from '../../net/request';
 import { buildEndpoint } from '../../net/servers';
 import { dispatch, state, type Thunk } from '../../store/access';
+import { checkedObjects } from './checkedObject';
 import { updateObjects } from './objects';
 import { readFiles } from './reading';
-import type { ObjectRecord } from './types';
 
 export const objectsInfo = async (jids: string[]) => {
   const query = jids.map((jid) => `object_jid=${encodeURIComponent(jid)}`).join('&');
   const path = ApiEndpoints.OBJECTS_INFO + (query && `?${query}`);
-  const { body } = await fetchWrapper<{ result?: ObjectRecord[] }>(buildEndpoint(path), get({ headers: { Accept: '*/*' } }));
-  return body.result ?? [];
+  const { body } = await fetchWrapper<{ result?: unknown } | null>(buildEndpoint(path), get({ headers: { Accept: '*/*' } }));
+  return checkedObjects(body?.result);
 };
 
 const storeInfo =

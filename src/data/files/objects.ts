@@ -147,12 +147,7 @@ export const updateFolderContents =
     for (const term of Object.keys(terms)) {
       const listed: unknown = entry?.[term];
       // A folder that may not be read holds an error instead of its list.
-      if (!Array.isArray(listed)) continue;
-      try {
-        for (const object of current(listed)) objects[object.jid] = object;
-      } catch (error) {
-        CrashReporter.report(error);
-      }
+      if (Array.isArray(listed)) for (const object of current(listed)) objects[object.jid] = object;
     }
     dispatch(updateObjects(objects));
   };

@@ -1,7 +1,7 @@
 import { first, type Element } from '../../core/xml';
 import { all, attribute, isJid, jsonOf, refuse, secondPart, textsOf, type Handler } from '../../net/xmpp/elements';
 import { push } from '../pushes';
-import { SUBSCRIPTION_TYPE } from './records';
+import { isPlace, SUBSCRIPTION_TYPE } from './records';
 
 /** Some numbers stay the texts that they came as. */
 const readLocation = (item: Element) => {
@@ -25,8 +25,7 @@ const readLocation = (item: Element) => {
 export const locationHandler: Handler = (items) => {
   if (first(items, 'geoloc')) {
     for (const resource of all(items, 'item').map(readLocation)) {
-      const isPlace = Number.isFinite(resource.lat) && Number.isFinite(resource.lon);
-      if (isPlace && isJid(resource.full_jid)) push('resource', { id: resource.full_jid, resource });
+      if (isPlace(resource) && isJid(resource.full_jid)) push('resource', { id: resource.full_jid, resource });
     }
   } else if (secondPart(attribute(first(items, 'report'), 'xmlns')) === 'loc') push('locationRequest', true);
 };

@@ -1,3 +1,4 @@
+import { isRecord } from '../../core/utils';
 import type { ResourceRecord } from './slices';
 
 /** The kind of integration that reports positions, and the name under which its feed is subscribed to and pushed. */
@@ -14,6 +15,10 @@ export type LocationRecord = Pick<
 export const isMeasured = (value: unknown) => value !== null && value !== undefined && value !== '' && Number.isFinite(Number(value));
 /** Whether a device is anywhere. Its coordinates may be texts. */
 export const hasPlace = ({ lat, lon }: Pick<ResourceRecord, 'lat' | 'lon'>) => isMeasured(lat) && isMeasured(lon);
+
+/** Whether what a device tells of its place can be drawn, or tells that it has none. */
+export const isPlace = (fields: unknown): fields is LocationRecord =>
+  isRecord(fields) && [fields.lat, fields.lon].every((value) => !value || Number.isFinite(Number(value)));
 
 /** All fields are there, so that laying the record over an older one leaves nothing of it. */
 const createLocation = (fields: LocationRecord): Required<LocationRecord> => {

@@ -1,6 +1,6 @@
 import { bareJid } from '../../core/jid';
 import { runAt } from '../../core/runAt';
-import { mapValues, noop, pickBy, uuid } from '../../core/utils';
+import { isRecord, mapValues, noop, pickBy, uuid } from '../../core/utils';
 import { LocalDatabase } from '../../net/database';
 import { ApiEndpoints } from '../../net/endpoints';
 import { createQuestions } from '../../net/question';
@@ -9,7 +9,7 @@ import { buildEndpoint } from '../../net/servers';
 import { CrashReporter } from '../../platform/crash';
 import { dispatch, type State, type Thunk } from '../../store/access';
 import type { Pushes } from '../pushes';
-import { LocationUtils, SUBSCRIPTION_TYPE, type LocationRecord } from './records';
+import { isPlace, LocationUtils, SUBSCRIPTION_TYPE, type LocationRecord } from './records';
 import { batchUpdateResources, myFullJid, updateMyLocation } from './resources';
 import { endLocationTrails, updateIntegrationResources, updateMetadata, type ResourceRecord, type ResourceUpdate } from './slices';
 
@@ -64,7 +64,8 @@ const devicesOf = ({ affiliations, resources, users }: State, sets: string[] = [
   return new Set(Object.keys(resources).filter((id) => isThere(bareJid(id))));
 };
 
-const byId = <T extends { id: string }>(records: T[]) => Object.fromEntries(records.map((record) => [record.id, record]));
+const byId = (records: unknown): Record<string, any> =>
+  Object.fromEntries((Array.isArray(records) ? records : []).flatMap((record) => (record?.id ? [[record.id, record]] : [])));
 
 /** My position may have been set elsewhere, but the phone itself may know a newer one. */
 const isNewer = (location: LocationRecord, stored?: LocationRecord) =>
@@ -92,11 +93,13 @@ export const notePushed = (push: Pushes['resource']) => {
 
 const applyCurrent =
   (
-    { presence = {}, location, ext_loc_metadata: metadata, ...others }: Current,
+    { presence: told, location: places, ext_loc_metadata: metadata, ...others }: Current,
     { wanted, before, absent, pushed, mine }: Question,
   ): Thunk =>
   (dispatch, getState) => {
     const { resources, integrations } = getState();
+    const presence = pickBy<object>(told, isRecord);
+    const location = places && pickBy<PushedLocation>(places, isPlace);
     // What has changed since the question is newer than the answer, which can be long on its way.
     const isAsBefore = (id: string, ...fields: (keyof ResourceRecord)[]) =>
       fields.every((field) => !pushed.has(`${id} ${field}`) && resources[id]?.[field] === before.resources[id]?.[field]);
@@ -128,7 +131,7 @@ const applyCurrent =
       const changes = pickBy(feedChanges(byId(feed), wanted[category], now), (_, id) => now?.[id] === then?.[id]);
       dispatch(updateIntegrationResources(integration, changes));
     }
-    if (metadata?.length) dispatch(updateMetadata(byId(metadata)));
+    if (metadata) dispatch(updateMetadata(byId(metadata)));
   };
 
 const howThingsStand = async (wanted: Record<string, unknown>) => {

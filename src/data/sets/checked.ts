@@ -1,5 +1,6 @@
 import { isRecord } from '../../core/utils';
-import type { IncomingSets, SetRecord } from './types';
+import { isJid } from '../../net/xmpp/elements';
+import type { IncomingAffiliate, IncomingSets, SetRecord } from './types';
 
 /** Screens sort, search and cut these. */
 const TEXTS = new Set<string>([
@@ -48,6 +49,10 @@ export const checkedSets = (given: unknown): IncomingSets => {
   }
   return sets;
 };
+
+/** The members of a set that have a name. */
+export const checkedMembers = (given: unknown[]): IncomingAffiliate[] =>
+  given.filter((one): one is IncomingAffiliate => isRecord(one) && isJid(one.member ?? one.user ?? one.jid) && isText(one.affiliation));
 
 /** These are long, and whoever reads them checks each entry. */
 const isHistory = (term: string) => /^(chat|files)/.test(term);

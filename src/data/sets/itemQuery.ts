@@ -3,12 +3,13 @@ import { ApiEndpoints } from '../../net/endpoints';
 import { createQuestions } from '../../net/question';
 import { fetchAccepted, post, RequestError } from '../../net/request';
 import { buildEndpoint } from '../../net/servers';
+import { checkedObjects } from '../files/checkedObject';
 import { ARCHIVE_KEY } from '../files/objectSlices';
 import { state } from '../../store/access';
 import { readFiles } from '../files/reading';
 import type { ObjectRecord } from '../files/types';
 import type { SitrepType } from '../reports/slices';
-import { checkedSets, dropNulls } from './checked';
+import { checkedMembers, checkedSets, dropNulls } from './checked';
 import type { IncomingAffiliate, IncomingSets, InviteRecord, RoleDefinition, SetRecord } from './types';
 
 /** A set's JID → 1 for its record alone, or the terms wanted: {affiliates: 1, "chat(number=10)": 1}. */
@@ -71,6 +72,14 @@ const ask = async <R>(fields: Record<string, string | boolean>, timeout?: number
     for (const jid of newer) if (jid in answer[kind] && jid in known) answer[kind][jid] = { ...answer[kind][jid], ...known[jid] };
   }
   dropNulls(answer.query ?? {});
+  for (const entry of Object.values<QueryEntry>(answer.query ?? {})) {
+    for (const term in entry) {
+      // What may not be read holds an error instead of its list.
+      if (!Array.isArray(entry[term])) continue;
+      if (term.startsWith('files')) entry[term] = checkedObjects(entry[term]);
+      if (term.startsWith('affiliates')) entry[term] = checkedMembers(entry[term]);
+    }
+  }
   return answer;
 };
 
