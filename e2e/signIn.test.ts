@@ -72,6 +72,18 @@ test('a new user adds a server, signs in and grants permissions, and comes back 
   await mainScreen(page);
 });
 
+test('the first page speaks the language of the phone before the rest of the app has come', async () => {
+  const german = await browser.newContext({ locale: 'de-DE', ignoreHTTPSErrors: true });
+  page = await german.newPage();
+  const rest = '**/shared-*.js';
+  await page.route(rest, (route) => route.abort());
+  const asked = page.waitForRequest(rest);
+  await start();
+  await box('Server festlegen').waitFor();
+  await asked;
+  await german.close();
+});
+
 test('each way to fail is told, and leaves the form ready for another try', async () => {
   await startAtForm();
   await signIn('erin');

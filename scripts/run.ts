@@ -1,7 +1,6 @@
 import { spawn } from 'node:child_process';
-import { splitMainScript } from './mainScript';
+import { prepareFirstPage } from './firstPage';
 import { buildPages } from './pages';
-import { postponeSharedScript } from './sharedScript';
 
 /** Expo asks nothing and sends nothing home. */
 export const ENVIRONMENT = { EXPO_NO_TELEMETRY: '1', EXPO_OFFLINE: '1', CI: '1' };
@@ -21,8 +20,7 @@ export const buildBundle = async (platform: 'web' | 'android') => {
   const readable = platform === 'android' ? ['--no-bytecode', '--no-minify'] : [];
   await run('expo', ['export', '--platform', platform, '--output-dir', `dist/${platform}`, ...readable]);
   if (platform === 'android') return;
-  await postponeSharedScript('dist/web/index.html');
-  await splitMainScript('dist/web');
+  await prepareFirstPage('dist/web');
   await buildPages(platform);
 };
 

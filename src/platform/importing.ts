@@ -1,4 +1,4 @@
-type Import = (module: number, files: object | null, name?: string) => Promise<unknown>;
+type Import = (module: number, files: Record<number, string> | null, name?: string) => Promise<unknown>;
 
 // eslint-disable-next-line @typescript-eslint/no-require-imports
 const load: Import & { prefetch: Import } = require('expo/internal/async-require-module');
@@ -7,12 +7,12 @@ const loadFile = (path: string) =>
 
 /**
  * What several of the files that come later have in common lies in one more file. The page would load that before the app; the build
- * leaves only its name there, and it comes together with the first of those files.
+ * leaves only its name there, and it comes together with the first of those files. The build marks the files that need nothing of it.
  */
 const shared = globalThis.document?.querySelector<HTMLMetaElement>('meta[name="shared-script"]')?.content;
 
 const importing: Import = async (module, files, name) => {
-  if (shared) {
+  if (shared && !files?.[module]?.endsWith('#alone')) {
     void load.prefetch(module, files, name);
     await loadFile(shared);
   }

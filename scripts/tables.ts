@@ -1,0 +1,51 @@
+import { isDeepStrictEqual } from 'node:util';
+import { runInThisContext } from 'node:vm';
+import fontGlyphs from '../src/icons/fontGlyphs.json';
+import texts from '../src/i18n/en.json';
+
+type Table = { [name: string]: Table | string | number };
+
+const TABLE = /(?<=^__d\(function\([\w,]+\)\{\w+\.exports=)\{.*\}(?=\},(\d+),\[\]\);$)/gm;
+const LITERAL = /(?<=(['"`]))([\w:-]+)(\1|\$\{)/g;
+
+/** What is wanted of a table, and the rest of it. */
+const halves = (table: Table, isWanted: (path: string) => boolean, path = ''): [Table, Table] => {
+  const [first, later]: [Table, Table] = [{}, {}];
+  for (const [name, value] of Object.entries(table)) {
+    if (typeof value === 'object') [first[name], later[name]] = halves(value, isWanted, `${path}${name}:`);
+    else (isWanted(path + name) ? first : later)[name] = value;
+  }
+  return [first, later];
+};
+
+/**
+ * The main script has all English texts and all glyphs, and the first page shows a few of them. So the script keeps those that its own
+ * code names; `later` adds the others to the same tables.
+ */
+export const splitTables = (script: string) => {
+  const code = script.replace(TABLE, '');
+  const names = new Set<string>();
+  const starts: string[] = [];
+  for (const [, , name, end] of code.matchAll(LITERAL)) {
+    if (end === '${' || name.endsWith(':')) starts.push(name);
+    else names.add(name);
+  }
+  const isText = (path: string) => names.has(path.replace(/_other$/, '')) || starts.some((start) => path.startsWith(start));
+  const isGlyph = (path: string) => {
+    const [, , glyph] = path.split(':');
+    return !glyph || names.has(glyph);
+  };
+
+  const additions: string[] = [];
+  const first = script.replace(TABLE, (text, id) => {
+    const table = runInThisContext(`(${text})`) as Table;
+    const isWanted = isDeepStrictEqual(table, texts) ? isText : isDeepStrictEqual(table, fontGlyphs) ? isGlyph : undefined;
+    if (!isWanted) return text;
+    const [wanted, rest] = halves(table, isWanted);
+    additions.push(`add(__r(${id}),${JSON.stringify(rest)});`);
+    return JSON.stringify(wanted);
+  });
+  if (additions.length !== 2) throw new Error('The main script lacks the texts or the glyphs');
+  const add = 'const add=(to,from)=>{for(const name in from)to[name]instanceof Object?add(to[name],from[name]):to[name]=from[name]};';
+  return { first, later: `(()=>{${add}${additions.join('')}})();` };
+};
