@@ -17,7 +17,11 @@ const shownElsewhere = async (phone: Phone) => {
 
 test('a photo and a document of the phone are sent, and open again', async () => {
   const grace = await openApp(server, 'grace');
+  // Somebody in a hurry presses before the camera is open.
+  let open = () => {};
+  grace.device.cameraOpens = new Promise((resolve) => (open = resolve));
   await grace.press(/^Files/, 'Camera', 'Capture');
+  open();
   await grace.write('Filename', 'Quay at night');
   await grace.press('Submit');
   await grace.press('Quay at night.jpg', 'Back');

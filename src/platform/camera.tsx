@@ -41,9 +41,16 @@ const useTurns = () => {
 
 const qualities = { 2160: '2160p', 1080: '1080p', 720: '720p', 480: '480p' } as const;
 
+const createOpening = () => {
+  let tell = () => {};
+  const over = new Promise<void>((resolve) => (tell = resolve));
+  return { over, tell };
+};
+
 /** The live picture of a camera, and what it takes. In the background the system switches it off. */
 export const Camera = ({ ref, device, mode = 'image', format, flash, audio = false, zoom, onCodesRead, style }: CameraProps) => {
   const view = useRef<CameraView>(null);
+  const [opening] = useState(createOpening);
   const [torch, setTorch] = useState(false);
   const [factor, setFactor] = useState(device.neutralZoom);
   useEffect(() => {
@@ -67,6 +74,8 @@ export const Camera = ({ ref, device, mode = 'image', format, flash, audio = fal
 
   useImperativeHandle(ref, () => ({
     async takePhoto() {
+      // Before that the system takes none, and never answers.
+      await opening.over;
       // The camera's own file is the fastest, and keeps everything that it knows about the picture.
       const photo = await view.current!.takePictureAsync({ quality: 1, skipProcessing: true, shutterSound: false });
       const size = photo.width > 0 && photo.height > 0 ? photo : await Image.getSize(photo.uri);
@@ -109,6 +118,7 @@ export const Camera = ({ ref, device, mode = 'image', format, flash, audio = fal
       mute={!audio}
       enableTorch={torch}
       animateShutter={false}
+      onCameraReady={opening.tell}
       zoom={factor > device.neutralZoom ? within(factor, device) / device.maxZoom : 0}
       barcodeScannerSettings={{ barcodeTypes: ['qr'] }}
       onBarcodeScanned={onCodesRead && (({ data }) => onCodesRead([{ value: data }]))}
