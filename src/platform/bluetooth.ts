@@ -13,6 +13,7 @@ import {
 import { copyText } from './clipboard';
 import { CrashReporter } from './crash';
 import { androidApiLevel, Permissions, requestPermissions } from './permissions';
+import { settle } from './settle';
 import type { Subscription } from './subscription';
 
 export * from './bluetoothTypes';
@@ -130,6 +131,21 @@ const begin = () =>
     });
   });
 
+const SWITCHING_MS = 10_000;
+
+/** The state in which Bluetooth rests. Who begins to look for devices while it is being switched on never gets an answer. */
+const restingState = async (): Promise<string> => {
+  const state = await BleManager.checkState();
+  if (state !== 'turning_on') return state;
+  let watch: Subscription | undefined;
+  const next = new Promise<string>((resolve) => {
+    watch = BleManager.onDidUpdateState((event) => {
+      if (event.state !== state) resolve(event.state);
+    });
+  });
+  return settle(next, SWITCHING_MS).finally(() => watch?.remove());
+};
+
 const endScan = () => {
   for (const subscription of scans) subscription.remove();
   scans = [];
@@ -151,7 +167,7 @@ export const BluetoothManager: typeof STATES & Bluetooth = {
     const answers = Object.values(await requestPermissions(PERMISSIONS));
     if (answers.some((answer) => answer !== 'granted')) return [STATES.STATE_BLUETOOTH_BLOCKED];
     await open();
-    const refusal = REFUSALS[await BleManager.checkState()];
+    const refusal = REFUSALS[await restingState()];
     if (refusal) return [refusal];
     const bonded = await BleManager.getBondedPeripherals();
     const bondOf = (id: string) => (bonded.some((one) => one.id === id) ? BondState.BOND_BONDED : BondState.BOND_NONE);

@@ -73,6 +73,18 @@ export const createDevice = () => {
     /** Until somebody ends it. */
     isVibrating: false,
     isInCall: false,
+    bluetooth: {
+      state: 'on' as 'on' | 'off' | 'turning_on' | 'turning_off',
+      changes: createListeners<void>(),
+      turn(state: 'on' | 'off' | 'turning_on' | 'turning_off') {
+        this.state = state;
+        this.changes.emit();
+      },
+      /** The app has looked whether it is on. */
+      isAsked: false,
+      /** What answers when somebody looks for devices. */
+      near: [] as string[],
+    },
     /** A test can let it take its time. */
     cameraOpens: Promise.resolve(),
     moves: createListeners<void>(),

@@ -52,7 +52,8 @@ const fromDescription = (file: string) => {
   const { modules } = (file.endsWith('.ts') ? new TypeScriptParser() : new FlowParser()).parseFile(file);
   const [module] = Object.values(modules);
   if (module.type !== 'NativeModule') throw new Error(`${file} describes no module`);
-  return module.spec.methods.map(({ name, typeAnnotation }) => {
+  const events = module.spec.eventEmitters.map(({ name }) => [name, exactly([parameter('function', false)])] as const);
+  const methods = module.spec.methods.map(({ name, typeAnnotation }) => {
     const { params } = typeAnnotation.type === 'NullableTypeAnnotation' ? typeAnnotation.typeAnnotation : typeAnnotation;
     const parameters = params.map(({ optional, typeAnnotation: given }) => {
       const isNullable = given.type === 'NullableTypeAnnotation';
@@ -60,6 +61,7 @@ const fromDescription = (file: string) => {
     });
     return [name, exactly(parameters)] as const;
   });
+  return [...methods, ...events];
 };
 
 const JAVA: Record<string, Kind> = {

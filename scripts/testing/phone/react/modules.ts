@@ -1,5 +1,6 @@
 import type { App } from '../app';
 import type { Methods } from '../reactBridge';
+import { bluetooth } from './bluetooth';
 import { createBlobs } from './blobs';
 import { dialogs } from './dialogs';
 import { media } from './media';
@@ -21,5 +22,6 @@ export const reactModules = (app: App): Record<string, Methods> => {
     ...sockets(app),
     ...pictures(app),
     ...media(app),
+    ...bluetooth(app),
   };
 };
