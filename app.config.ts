@@ -1,5 +1,5 @@
 import type { ConfigContext, ExpoConfig } from 'expo/config';
-import { AndroidConfig, withAndroidStyles, withMainApplication } from 'expo/config-plugins';
+import { AndroidConfig, withAndroidManifest, withAndroidStyles, withMainApplication } from 'expo/config-plugins';
 
 // Android opens the app with the links of this host; which one it is belongs to the build.
 const [host, port] = (process.env.EXPO_PUBLIC_DEEPLINK_HOST ?? '').split(':');
@@ -40,6 +40,19 @@ const withDarkStart = (config: ExpoConfig) =>
     return project;
   });
 
+/** Whether anything opens a link of such a kind, Android tells only an app that has said that it will ask. */
+const withQuestions = (config: ExpoConfig) =>
+  withAndroidManifest(config, (project) => {
+    const intent = ['tel', 'mailto'].map((scheme) => ({
+      action: [{ $: { 'android:name': 'android.intent.action.VIEW' } }],
+      data: [{ $: { 'android:scheme': scheme } }],
+    }));
+    project.modResults.manifest.queries.push({ intent });
+    return project;
+  });
+
 /** Everything else stands in app.json. */
 export default ({ config }: ConfigContext) =>
-  withDarkStart(withFirstSteps({ ...config, android: { ...config.android, intentFilters: host ? [links] : [] } } as ExpoConfig));
+  withQuestions(
+    withDarkStart(withFirstSteps({ ...config, android: { ...config.android, intentFilters: host ? [links] : [] } } as ExpoConfig)),
+  );

@@ -32,7 +32,7 @@ const start = async (wanted: TrackingOptions) => {
     accuracy: Accuracy.Highest,
     timeInterval: intervalOf(wanted),
     distanceInterval: 0,
-    foregroundService: { notificationTitle: 'Quelmira', notificationBody: i18n.t('mobile:QMRunning') },
+    foregroundService: { notificationTitle: 'Quelmira', notificationBody: i18n.t('mobile:showsLocation') },
   }).catch(() => undefined);
 };
 
