@@ -3,9 +3,8 @@ import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import type { AlertButton, AlertRequest } from './alertTypes';
 import { directionProps } from './direction';
 import { fontFace } from './fontFace';
-import { dialogs, toasts } from './overlays';
-
-const toastMs = 3500;
+import { Notice, useNotice } from './notices';
+import { dialogs } from './overlays';
 
 const colors = {
   text: 'rgb(253, 245, 245)',
@@ -79,9 +78,9 @@ const Dialog = ({ request, close }: { request: AlertRequest; close: () => void }
 };
 
 const Toasts = ({ dialogId }: { dialogId?: number }) => {
-  const [toast] = useSyncExternalStore(toasts.watch, toasts.entries);
+  const notice = useNotice();
   const element = useRef<HTMLDivElement>(null);
-  const id = toast?.id;
+  const id = notice?.id;
 
   // What is shown last lies on top, so a dialog that opens meanwhile would cover the notice. It costs the browser a look at the whole page.
   useEffect(() => {
@@ -90,19 +89,9 @@ const Toasts = ({ dialogId }: { dialogId?: number }) => {
     element.current?.showPopover?.();
   }, [id, dialogId]);
 
-  useEffect(() => {
-    if (id === undefined) return;
-    const timer = setTimeout(toasts.remove, toastMs, id);
-    return () => clearTimeout(timer);
-  }, [id]);
-
   return (
-    <div ref={element} role="status" popover="manual" style={{ ...screen, ...notice }}>
-      {toast && (
-        <View key={id} style={styles.toast} {...directionProps()}>
-          <Text style={styles.toastText}>{toast.value}</Text>
-        </View>
-      )}
+    <div ref={element} role="status" popover="manual" style={{ ...screen, ...place }}>
+      {notice && <Notice key={id} text={notice.value} />}
     </div>
   );
 };
@@ -136,7 +125,7 @@ const screen: CSSProperties = {
 };
 
 /** Below the tab bar, and above the buttons of a question. */
-const notice: CSSProperties = { background: 'none', pointerEvents: 'none', alignItems: 'flex-start', paddingTop: 92 };
+const place: CSSProperties = { background: 'none', pointerEvents: 'none', alignItems: 'flex-start', paddingTop: 92 };
 
 const regular = fontFace('Lato-Regular');
 const bold = fontFace('Lato-Bold', '700');
@@ -172,14 +161,4 @@ const styles = StyleSheet.create({
   pressed: { opacity: 0.7 },
   buttonText: { color: colors.text, ...bold, fontSize: 16, textAlign: 'center' },
   darkText: { color: '#000' },
-  toast: {
-    maxWidth: 360,
-    paddingHorizontal: 20,
-    paddingVertical: 14,
-    borderRadius: 24,
-    borderWidth: 1,
-    borderColor: colors.line,
-    backgroundColor: '#2b2b2b',
-  },
-  toastText: { color: colors.text, ...regular, fontSize: 16, lineHeight: 22, textAlign: 'center' },
 });

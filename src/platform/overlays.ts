@@ -20,6 +20,6 @@ const createList = <T>() => {
   };
 };
 
-/** What the browser's PlatformHost draws. Dialogs wait for their turn; of the notices the newest is the one that matters. */
+/** What `PlatformHost` draws. Dialogs wait for their turn; of the notices the newest is the one that matters. */
 export const dialogs = createList<AlertRequest>();
 export const toasts = createList<string>();

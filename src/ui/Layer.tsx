@@ -4,8 +4,16 @@ import { holdFocus } from '../platform/focus';
 import { useBackKey } from './backKey';
 import { cover, noFocusRing, topLeft } from './styles';
 
-/** Keeps the Tab key and screen readers out of what something else covers. */
-export const hiddenWhen = (covered: boolean): ViewProps => ({ 'aria-hidden': covered, ...{ inert: covered } });
+/**
+ * Keeps fingers, the Tab key and screen readers out of what something else covers. A phone mounts no view that only lays out others: one
+ * that became more with this would take all that it holds out of the window and put it back, a map, a film and the live camera too.
+ */
+export const hiddenWhen = (covered: boolean): ViewProps => ({
+  'aria-hidden': covered,
+  collapsable: false,
+  ...(covered && { pointerEvents: 'none' }),
+  ...{ inert: covered },
+});
 
 /** A component of its own, before the content: handlers of the content are registered later, and so are asked first. */
 const BackKeyHandler = ({ onBack }: { onBack?: () => void }) => {
@@ -14,6 +22,8 @@ const BackKeyHandler = ({ onBack }: { onBack?: () => void }) => {
 };
 
 const HURRY_MS = 300;
+/** On a phone a button of any box below counts as one beside it, and some have this height. */
+const shield = { ...cover, zIndex: 1 };
 const take = () => true;
 
 /** Takes the second tap of a hurried hand: it was not meant for what the first one has opened. */
@@ -23,7 +33,7 @@ export const Shield = () => {
     const timer = setTimeout(setUp, HURRY_MS, false);
     return () => clearTimeout(timer);
   }, []);
-  return up && <View onStartShouldSetResponder={take} style={cover} />;
+  return up && <View onStartShouldSetResponder={take} style={shield} />;
 };
 
 type Properties = {

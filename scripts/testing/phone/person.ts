@@ -70,6 +70,15 @@ export const createPerson = (app: () => RunningApp) => {
     throw new Error(cover ? `It lies under this:\n${describe([cover], app().renderer.fields.textOf) || cover.kind}` : 'It lies outside');
   };
 
+  const canReach = (name: Name) => {
+    const view = find(name);
+    try {
+      return Boolean(view && reach(view));
+    } catch {
+      return false;
+    }
+  };
+
   const touch = async ({ view, point }: { view: View; point: Point }, held: number) => {
     const { send, places } = app().renderer;
     const start = places.inWindow(view);
@@ -88,6 +97,8 @@ export const createPerson = (app: () => RunningApp) => {
       views()
         .filter(isText)
         .flatMap((view) => pattern.exec(textOf(view))?.[0] ?? []),
+    /** Whether a finger would meet it now. */
+    canReach,
     box: (name: Name) => app().renderer.places.inWindow(find(name)!),
     see: (name: Name) => wait(`There is no ${name}`, () => (dialog() ? fits(name, describeDialog(dialog()!)) : find(name))),
     miss: (name: Name) => wait(`There is still ${name}`, () => !find(name)),
@@ -123,6 +134,7 @@ export const createPerson = (app: () => RunningApp) => {
       const { webPages } = app().renderer;
       const view = await wait('There is no page', () => views().findLast(({ kind }) => kind === 'RNCWebView'));
       return {
+        around: () => app().renderer.around(view),
         heard: () => webPages.heard(view),
         say: (message: PageMessage) => webPages.say(view, JSON.stringify(message)),
       };

@@ -3,7 +3,7 @@ import type { App } from '../app';
 import type { Foreign, Method } from '../engine';
 import { createFields } from './fields';
 import { createLayout, type LayoutEngine } from './layout';
-import { mount } from './mounted';
+import { aroundIn, mount } from './mounted';
 import { createMovements } from './movements';
 import { createPlaces } from './places';
 import { createScrolling } from './scrolling';
@@ -161,6 +161,7 @@ export const createRenderer = (app: App, engineOfLayout: LayoutEngine) => {
       surfaces.delete(surface);
       commit();
     },
+    around: ({ tag }: View) => aroundIn(mount(roots(), layout.boxOf), tag),
     touched: (point: Point) => targetAt(mount(roots(), layout.boxOf), point, scrolling.scrolled, movements.drawn),
     modules: { NativeDOMCxx: document, ...movements.modules },
   };

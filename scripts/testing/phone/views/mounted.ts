@@ -51,3 +51,13 @@ export const mount = (views: View[], boxOf: (view: View) => Box | undefined): Mo
   const order = ({ view: { props } }: Mounted) => (props.position === 'static' ? 0 : (props.zIndex ?? 0));
   return slice(views, 0, 0).sort((one, other) => order(one) - order(other));
 };
+
+/** The views around one, from the outside. When they change, the system takes it out of the window and puts it back. */
+export const aroundIn = (mounted: Mounted[], tag: number): number[] | undefined => {
+  for (const { view, children } of mounted) {
+    if (view.tag === tag) return [];
+    const inner = aroundIn(children, tag);
+    if (inner) return [view.tag, ...inner];
+  }
+  return undefined;
+};

@@ -1,0 +1,42 @@
+import { closePhones, openApp } from '../../scripts/testing/phone/phone';
+import { startServer, type TestServer } from '../../scripts/testing/server';
+
+let server: TestServer;
+
+beforeAll(async () => void (server = await startServer()));
+afterEach(closePhones);
+afterAll(() => server.stop());
+
+test('the map stays in its window while menus open and close over it', async () => {
+  const grace = await openApp(server, 'grace');
+  await grace.press(/^Map/);
+  const { around } = await grace.page();
+  const before = around();
+  expect(before).toBeDefined();
+  await grace.press('Options');
+  await grace.see('Close');
+  expect(around()).toEqual(before);
+  await grace.press('Close');
+  await grace.miss('Close');
+  expect(around()).toEqual(before);
+});
+
+test('the second tap of a hurried hand does not meet what the first one has opened', async () => {
+  const grace = await openApp(server, 'grace');
+  await grace.press(/^Files/);
+  const atOnce = new Promise((resolve) => {
+    grace.app().renderer.changes.add(() => grace.has('Close') && resolve(grace.canReach('Close')));
+  });
+  await grace.press('Sort By');
+  expect(await atOnce).toBe(false);
+  await grace.press('Close');
+});
+
+test('a notice says the whole reason while the app is seen', async () => {
+  const alice = await openApp(server, 'alice');
+  const reason = 'The team is full. Ask somebody who leads it to take out those who have gone home, and try again after that.';
+  await server.control('spoil', { path: '/api/groups/deactivate', status: 400, reason });
+  await alice.press('Options, Alpha Team', 'Manage Group', 'Delete Group', 'Confirm');
+  await alice.see(reason);
+  expect(alice.device.toasts).toEqual([]);
+});
