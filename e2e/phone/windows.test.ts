@@ -40,3 +40,14 @@ test('a notice says the whole reason while the app is seen', async () => {
   await alice.see(reason);
   expect(alice.device.toasts).toEqual([]);
 });
+
+test('on a turned phone everything can still be reached, and a half-written message is there', async () => {
+  const grace = await openApp(server, 'grace');
+  await grace.press(/^Messages/);
+  await grace.write(/^To:/, 'Half a sen');
+  grace.device.turn();
+  await grace.press(/^Files/, 'Upload');
+  await grace.choose();
+  await grace.press(/^Messages/);
+  expect(grace.screen()).toContain('Half a sen');
+});

@@ -66,6 +66,12 @@ export const createDevice = () => {
       return forcesRtl || (allowsRtl && this.language.startsWith('ar'));
     },
     window: { width: 412, height: 915, scale: 2.625 },
+    turns: createListeners<void>(),
+    turn() {
+      const { width, height } = this.window;
+      Object.assign(this.window, { width: height, height: width });
+      this.turns.emit();
+    },
     /** What the system's bars cover. */
     insets: { top: 24, right: 0, bottom: 16, left: 0 },
     /** The alarm of the app's own module sounds. */

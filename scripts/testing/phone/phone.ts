@@ -66,6 +66,11 @@ export const takePhone = async (device: Device = createDevice()) => {
       });
       activity.destroy();
     },
+    /** In the system's settings: an app that loses a permission is ended. */
+    revoke(permission: string) {
+      device.grants.set(permission, 'denied');
+      phone.kill();
+    },
     /** Uses the other app that this one has opened, and comes back with what was chosen there. */
     async choose(result?: unknown) {
       const visit = await until(() => app.activity.visit());

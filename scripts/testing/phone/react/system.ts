@@ -21,9 +21,17 @@ const featureFlags = memoize(() => {
   return Object.fromEntries([...flags.map(([, name, value]) => [name, JSON.parse(value)]), ...newArchitecture.map((name) => [name, true])]);
 });
 
-export const system = ({ device, activity, engine, tasks, emit, log, fail }: App): Record<string, Methods> => {
-  const { width, height, scale } = device.window;
-  const pixels = { width: width * scale, height: height * scale, scale, fontScale: 1, densityDpi: 160 * scale };
+export const system = ({ device, activity, engine, tasks, emit, ended, log, fail }: App): Record<string, Methods> => {
+  const dimensions = () => {
+    const { width, height, scale } = device.window;
+    const pixels = { width: width * scale, height: height * scale, scale, fontScale: 1, densityDpi: 160 * scale };
+    return { windowPhysicalPixels: pixels, screenPhysicalPixels: pixels };
+  };
+  const turning = device.turns.add(() => {
+    emit('didUpdateDimensions', dimensions());
+    emit('namedOrientationDidChange', { name: device.window.width > device.window.height ? 'landscape-primary' : 'portrait-primary' });
+  });
+  ended.add(() => turning.remove());
   const state = () => (activity.isSeen() ? 'active' : 'background');
   activity.changes.add(() => {
     if (activity.exists()) emit('appStateDidChange', { app_state: state() });
@@ -49,7 +57,7 @@ export const system = ({ device, activity, engine, tasks, emit, log, fail }: App
       uiMode: 'normal',
     }),
     SourceCode: constants({ scriptURL: 'assets://index.android.bundle' }),
-    DeviceInfo: constants({ Dimensions: { windowPhysicalPixels: pixels, screenPhysicalPixels: pixels }, isEdgeToEdge: true }),
+    DeviceInfo: { getConstants: () => ({ Dimensions: dimensions(), isEdgeToEdge: true }) },
     AppState: {
       ...constants({ initialAppState: state() }),
       getCurrentAppState: (done: Method) => done({ app_state: state() }),

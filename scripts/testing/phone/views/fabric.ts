@@ -88,6 +88,9 @@ export const createRenderer = (app: App, engineOfLayout: LayoutEngine) => {
     changes.emit();
   };
 
+  const turning = device.turns.add(commit);
+  app.ended.add(() => turning.remove());
+
   const binding: Record<string, Method> = {
     createNode: (tag, kind, _root, props, handle) => give({ tag, kind, props: { ...props }, children: [], handle }),
     cloneNodeWithNewChildren: (node, children = []) => change(node, { children: takeAll(children) }),
