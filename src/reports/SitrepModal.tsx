@@ -6,7 +6,6 @@ import { StyleSheet, View } from 'react-native';
 import { QM_GREEN, QM_WHITE } from '../core/colors';
 import { isInBin } from '../data/files/isInBin';
 import type { SetRecord } from '../data/sets/types';
-import { openUri } from '../data/links/open';
 import { CommonIcons } from '../icons/common';
 import { MiddleText } from '../platform/middleText';
 import { ForeignPage, type WebPageHandle } from '../platform/webPage';
@@ -22,6 +21,7 @@ import { PromptButtons } from '../ui/PromptButtons';
 import { SelectModal } from '../ui/SelectModal';
 import { Spinner } from '../ui/Spinner';
 import { centeredRow, font } from '../ui/styles';
+import { openLink } from '../ui/urlify';
 import { InfoCard } from './InfoCard';
 import { completePage } from './page';
 import { RefusedCard } from './RefusedCard';
@@ -131,7 +131,8 @@ const Form = (opener: Opener) => {
             html={completePage(template, page.sitrep, type, page.mode)}
             onLoad={form.onLoad}
             onMessage={form.onMessage}
-            onLink={(address) => void openUri(address)}
+            // Its script can press a link by itself.
+            onLink={(address) => void openLink(address, false)}
             background="#000"
           />
         ) : (

@@ -1,14 +1,17 @@
 import { bringLogOut } from '../data/account/endSession';
 import { closeSubscriptions, openSubscriptions } from '../data/positions/subscriptions';
+import { forgetOpened } from '../data/files/folders';
+import { allQueued } from '../data/transfers/queueUpload';
 import { ServiceRegistry } from '../data/services';
 import { startWork } from '../data/work';
 import { XmppClient } from '../net/xmpp/client';
 import { AppState } from '../platform/appState';
+import { settle } from '../platform/settle';
 import { dispatch } from '../store/access';
 import { connect } from './connect';
 import './elsewhere';
 import { login } from './login';
-import { logout } from './logout';
+import { COPYING, logout } from './logout';
 import { forceReconnect, onDisconnected } from './reconnect';
 
 startWork();
@@ -21,5 +24,8 @@ AppState.add((state) => {
   ServiceRegistry.Notification.clearContentNotification();
 });
 
+/** The files that the account has opened on this device go with it. */
+const forget = () => forgetOpened(settle(allQueued(), COPYING));
+
 /** Carries a user's session with the current server, from the log-in view to the main screen and back. */
-export const SessionManager = { login, connect, logout, forceReconnect };
+export const SessionManager = { login, connect, logout, forget, forceReconnect };

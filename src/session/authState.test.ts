@@ -3,7 +3,9 @@ import { until } from '../../scripts/testing/appSession';
 import { startServer, type TestServer } from '../../scripts/testing/server';
 import { Config } from '../core/deviceConfig';
 import { setServer, setServers } from '../data/account/actions';
+import { caches, documents, uploadsFolder } from '../data/files/folders';
 import { buildEndpoint } from '../net/servers';
+import { Files } from '../platform/files';
 import { dialogs } from '../platform/overlays';
 import { AppStore } from '../root/store';
 import { createAuth } from './authState';
@@ -212,8 +214,11 @@ test('a saved password cannot be read on the device, and after the sign-out noth
   await auth.get().updatePassword('new-secret');
   expect(await getStoredAuth('carol', server.address)).toMatchObject({ password: 'new-secret' });
   expect(await readDevice()).not.toContain('new-secret');
+  const [opened, waiting] = [[`${documents()}/5/plan.pdf`, `${caches()}/roof.jpg`], `${uploadsFolder()}/1/roof.jpg`];
+  for (const path of [...opened, waiting]) await Files.write(path, new Uint8Array(1));
   await auth.get().signOut(true);
   expect(await readDevice()).not.toMatch(/carol|new-secret/);
+  expect(await Promise.all([...opened, waiting].map(Files.exists))).toEqual([false, false, true]);
 });
 
 /** All that somebody sees who opens the browser's files. */

@@ -165,7 +165,7 @@ export const createAuth = () => {
     void Config.set('autoLogin', '0');
     if (!clear) return;
     void Config.set('username', '');
-    await clearStoredAuth();
+    await Promise.all([manager?.forget().catch(CrashReporter.report), clearStoredAuth()]);
   };
 
   /** Leaves the account to somebody else; it can be signed in to again later. */

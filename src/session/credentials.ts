@@ -55,12 +55,13 @@ export const getStoredAuth = async (username: string, serverAddress: string): Pr
   });
 };
 
-/** Forgets the credentials of the account whose database is open. */
+/** Forgets the credentials of the account whose database is open, and where it was last. */
 export const clearStoredAuth = async () => {
   unkept = undefined;
   const clear = async () => {
     await settings.delete('auth');
     await settings.delete('password');
+    await settings.delete('location');
   };
   await serial(clear).catch(CrashReporter.report);
 };

@@ -30,7 +30,7 @@ import { endUploadTokens } from './uploadEndpoints';
 /** A service that does not end must not keep the user signed in. */
 const PATIENCE = 5000;
 /** Long enough to copy a film. */
-const COPYING = 30_000;
+export const COPYING = 30_000;
 
 const terminateServices = async () => {
   const { VideoStream, Upload, Download } = ServiceRegistry;

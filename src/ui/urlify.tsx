@@ -7,8 +7,9 @@ import { i18n } from '../i18n';
 import { isWwwUrl, wwwUrlRegEx } from './validators';
 
 /** Opens a link out of somebody's text, or says that it cannot be opened. */
-export const openLink = async (link: string) => {
-  if (!(await openUri(isWwwUrl.condition(link) ? `http://${link}` : link))) flashMessage(i18n.t('common:msg:unsupportedAction'));
+export const openLink = async (link: string, mayAddServer?: boolean) => {
+  if (!(await openUri(isWwwUrl.condition(link) ? `http://${link}` : link, mayAddServer)))
+    flashMessage(i18n.t('common:msg:unsupportedAction'));
 };
 
 /** A text of its own, so that it breaks across lines like the words around it. */

@@ -51,6 +51,8 @@ test.each<[string, object]>([
   ['quelm://app/?host=a.test&host=b.test&kind=chat&h=c.test', server({ host: 'c.test' })],
   ['quelm://app/?h=a.test&u=ann&p=p%20w', server({ host: 'a.test', username: 'ann', password: 'p w' })],
   ['quelm://app/?u=ann', unknown],
+  ['quelm://app/?h=fire.gov.example@a.test', unknown],
+  [json({ type: 'server_add', payload: { host: 'fire.gov.example/?a.test' } }), unknown],
   [
     json({ type: 'entity', payload: { host: 'a.test', kind: 'file', jid: '7@object.a.test', view: { nodeId: 4 } } }),
     entity({ kind: 'file', class: null, id: '7', refinements: { nodeId: '4' } }),
@@ -64,6 +66,16 @@ test.each<[string, object]>([
   ['quelm://query/', unknown],
   ['', { type: 'empty' }],
 ])('%s gives %j', async (url, event) => expect(await read(url)).toEqual(event));
+
+test('a form can open what is in the app, but add no server', async () => {
+  const links = new LinksService();
+  const told = jest.fn();
+  links.observable.subscribe(told);
+  expect(await links.parse('quelm://app/?h=a.test', false)).toBe(false);
+  expect(told).not.toHaveBeenCalled();
+  expect(await links.parse('quelm://app/a.test/chat', false)).toBe(true);
+  expect(told).toHaveBeenCalledTimes(1);
+});
 
 test('an entity is looked for on the domain of the account', () => {
   const jidOf = (kind: string, jid?: string) => toEnvelope(addressFromJid(kind, jid, {})!, 'b.test', 'me@b.test')?.payload.jid;

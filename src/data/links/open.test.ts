@@ -12,6 +12,8 @@ test.each([
   ['java\tscr\nipt:alert(1)', false],
   ['\u0000data:text/html,x', false],
   ['VBScript:x', false],
+  ['about:blank', false],
+  ['WSS://a.test', false],
 ])('%j is opened: %s', async (url, opens) => {
   expect(await openUri(url)).toBe(opens);
   expect(jest.mocked(openUrl).mock.calls.length > 0).toBe(opens);

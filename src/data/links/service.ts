@@ -39,9 +39,12 @@ const textOrNone = (value: unknown) => (isText(value) ? value : undefined);
 const entity = (host: unknown, address: DeepLinkAddress | undefined): DeepLinkEvent =>
   isText(host) && host && address ? { type: 'entity', payload: { host, address } } : UNKNOWN;
 
+/** What stands before an "@" is read by people as the server, while the phone connects to what follows it. */
+const isHost = (host: unknown): host is string => isText(host) && /^[^@/?#\\\s]+$/.test(host);
+
 /** A link that names no server can add none. */
 const serverAdd = ({ id, host, username, password }: Record<string, unknown>): DeepLinkEvent =>
-  isText(host) && host
+  isHost(host)
     ? { type: 'server_add', payload: { id: textOrNone(id), host, username: textOrNone(username), password: textOrNone(password) } }
     : UNKNOWN;
 
@@ -63,8 +66,12 @@ export class LinksService {
     return scheme === 'https:' && host === UtilsModule.getConstants().DEEPLINK_HOST && WORDS.includes(word);
   }
 
-  async parse(url: string) {
-    this.events.emit(await this.read(url).catch((error): DeepLinkEvent => ({ type: 'error', error })));
+  /** Tells whether the link may do what it says. */
+  async parse(url: string, mayAddServer = true) {
+    const event = await this.read(url).catch((error): DeepLinkEvent => ({ type: 'error', error }));
+    const isAllowed = mayAddServer || event.type !== 'server_add';
+    if (isAllowed) this.events.emit(event);
+    return isAllowed;
   }
 
   setPending(link?: EntityLink) {

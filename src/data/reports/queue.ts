@@ -8,7 +8,7 @@ import { CrashReporter } from '../../platform/crash';
 import { Files } from '../../platform/files';
 import { dispatch, state } from '../../store/access';
 import { removePendingFile } from '../files/actions';
-import { documents } from '../files/folders';
+import { reportsFolder } from '../files/folders';
 import { isInBin } from '../files/isInBin';
 import { livingFolder } from '../files/livingFolder';
 import { flashUploadFailure } from '../transfers/failure';
@@ -48,7 +48,7 @@ const { SITREP, SITREP_UPDATE, SITREP_SUBSTATE } = OfflineRequestType;
 /** The system may clean up a picture before there is a connection. */
 const keepFile = async (file: ReportFile): Promise<ReportFile> => {
   if (!file.unpublished || !file.uri || file.copy) return file;
-  const copy = `${documents()}/reports/${uuid()}`;
+  const copy = `${reportsFolder()}/${uuid()}`;
   try {
     await Files.copy(file.uri, copy);
     return { ...file, copy };

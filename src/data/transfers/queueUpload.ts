@@ -6,7 +6,7 @@ import { ofThisAccount, OfflineRequestType, queueRequest } from '../../net/queue
 import { Files } from '../../platform/files';
 import { sanitizeFilename } from '../files/fileNames';
 import { getFile, getPublishFormat, getType, type LocalFile } from '../files/fileUtils';
-import { documents } from '../files/folders';
+import { documents, uploadsFolder } from '../files/folders';
 import { ServiceRegistry } from '../services';
 import { failureText, flashUploadFailure } from './failure';
 import type { UploadBundle, UploadProps } from './uploadBundle';
@@ -24,8 +24,6 @@ type UploadRequest = {
   type?: number;
   props: UploadProps;
 };
-
-export const uploadsFolder = () => `${documents()}/uploads`;
 
 /** Files that are being copied there and have no row in the queue yet. Whoever cancels one takes it out. */
 export const arriving = new Set<string>();
