@@ -2,9 +2,9 @@ import debounce from 'lodash/debounce';
 
 const savers: { flush: () => void }[] = [];
 
-/** A save that waits until `ms` have passed without another one. */
+/** A save that waits until `ms` have passed without another one, but not for ever. */
 export const delayedSave = <A extends unknown[]>(save: (...args: A) => unknown, ms: number) => {
-  const saver = debounce(save, ms);
+  const saver = debounce(save, ms, { maxWait: 10 * ms });
   savers.push(saver);
   return saver;
 };

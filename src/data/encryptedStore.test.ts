@@ -1,6 +1,6 @@
 import { flushSaves } from '../core/delayedSaves';
 import { nextLogin } from '../core/loginNumber';
-import { isRecord } from '../core/utils';
+import { isRecord, mapValues, pickBy } from '../core/utils';
 import { LocalDatabase } from '../net/database';
 import { AppStore } from '../root/store';
 import { STORE_REHYDRATE } from '../store/rehydrate';
@@ -25,7 +25,8 @@ const logOut = () => {
   nextLogin();
   dispatch(clearState());
 };
-const kept = () => Object.fromEntries(Object.entries(getState()).filter(([name]) => name in KEPT));
+/** The slices that are kept whole. */
+const kept = () => pickBy<unknown>(getState(), (_, name) => name in KEPT && !KEPT[name as keyof typeof KEPT]!.part);
 
 beforeAll(registerSideEffects);
 afterEach(logOut);
@@ -33,17 +34,14 @@ afterEach(logOut);
 test('everything that an account keeps is back at its next log-in, and whoever signs in between begins anew', async () => {
   await logIn('alice');
   const start = kept();
-  const { pushToTalk, emergencyAlert, ...others } = start;
-  const changed = Object.fromEntries(
-    Object.entries(others).map(([name, value]) => [name, isRecord(value) ? { ...value, own: name } : name]),
-  );
+  const changed = mapValues(start, (value, name) => (isRecord(value) ? { ...value, own: [name] } : name));
   dispatch({ type: STORE_REHYDRATE, payload: { ...getState(), ...changed } });
   logOut();
   await logIn('grace');
   expect(kept()).toEqual(start);
   logOut();
   await logIn('alice');
-  expect(kept()).toEqual({ ...changed, pushToTalk, emergencyAlert });
+  expect(kept()).toEqual(changed);
 });
 
 test('the talk button that somebody has hidden stays so, also when the service has gone meanwhile', async () => {

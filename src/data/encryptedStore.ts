@@ -21,7 +21,7 @@ let isOpen = () => false;
 const stored: Partial<Record<Name, Rows>> = {};
 
 const rowsOf = (slice: any, { key, part }: Kept<any>): Rows => {
-  const value = part ? part(slice) : slice;
+  const value = part ? part(slice, state()) : slice;
   return key ? { [key]: JSON.stringify(value) } : mapValues(value, (field) => JSON.stringify(field));
 };
 
@@ -47,9 +47,11 @@ const save = async (name: Name, kept: Kept<any>) => {
 
 const savers = SLICES.map(([name, kept]) => {
   const saveNow = () => save(name, kept);
-  return { name, save: kept.pause === undefined ? saveNow : delayedSave(saveNow, kept.pause) };
+  return { sources: [name, ...(kept.follows ?? [])], save: kept.pause === undefined ? saveNow : delayedSave(saveNow, kept.pause) };
 });
-const saveChanges = (before: State, now: State) => savers.forEach(({ name, save }) => before[name] !== now[name] && void save());
+const saveChanges = (before: State, now: State) => {
+  for (const { sources, save } of savers) if (sources.some((name) => before[name] !== now[name])) void save();
+};
 
 /** Saves what somebody changes, in the account's encrypted database. */
 export const EncryptedStore: SideEffectModule = {

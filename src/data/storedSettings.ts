@@ -7,11 +7,13 @@ import { EmergencyAlertActions } from './alerts/emergencyAlert';
 import { NotificationConfigActions } from './alerts/notificationConfig';
 import { Camera } from './camera/settings';
 import { restoreWhiteboardView } from './drawings/slices';
-import { setFileNameCount, updateGeotagSettings } from './files/slices';
+import { setContainersState } from './files/objectSlices';
+import { setFileNameCount, setTrackedNodes, updateGeotagSettings } from './files/slices';
 import type { ContainerState, NodeId } from './files/types';
 import type { LocationRecord } from './positions/records';
 import { setAudioConfig, setPttButtons } from './pushToTalk/devices';
 import { setSettings, type PushToTalk } from './pushToTalk/slice';
+import { seenByNow } from './sets/seen';
 import { setGroupFilters } from './sets/workspace';
 
 type NativeState = { type?: 'native'; username: string; password: string };
@@ -53,8 +55,10 @@ export type Kept<Value> = (
   { key: keyof StoredSettings; table?: undefined } | { key?: undefined; table: 'audioConfig' | 'filters' | 'pttButtons' }
 ) & {
   restore: (value: Value) => AppAction;
-  /** What is kept of the slice, where it is not all. */
-  part?: (value: Value) => unknown;
+  /** What is kept of the slice, where it is not the slice as it stands. */
+  part?: (value: Value, state: State) => unknown;
+  /** The other slices on which that depends. */
+  follows?: (keyof State)[];
   /** While this says no, the slice is not what somebody has chosen, and the account keeps what it had. */
   isChosen?: (value: Value) => boolean;
   /** For what the app notes by itself: saved after so many milliseconds without a change, and nobody is told when there is no room. */
@@ -64,12 +68,6 @@ export type Kept<Value> = (
 /** Everything that an account keeps on this device. `encryptedStore.ts` saves it when it changes, and brings it back at a log-in. */
 export const KEPT: { [Name in keyof State]?: Kept<State[Name]> } = {
   notificationConfig: { key: 'notifications', restore: NotificationConfigActions.update },
-  emergencyAlert: {
-    key: 'emergencies',
-    restore: EmergencyAlertActions.restore,
-    part: ({ alert, events }) => ({ alert, events }),
-    pause: 0,
-  },
   geotagSettings: { key: 'geotagSettings', restore: (choice) => updateGeotagSettings(choice ?? 'hasLocationMapped') },
   camera: { key: 'cameraSettings', restore: Camera.hydrate },
   trackingMode: { key: 'trackingMode', restore: (mode) => ({ type: 'SET_TRACKING_MODE', mode }) },
@@ -83,7 +81,21 @@ export const KEPT: { [Name in keyof State]?: Kept<State[Name]> } = {
     // A service that goes sets both back.
     isChosen: ({ configuration }) => configuration !== null,
   },
+  emergencyAlert: {
+    key: 'emergencies',
+    restore: EmergencyAlertActions.restore,
+    part: ({ alert, events }) => ({ alert, events }),
+    pause: 0,
+  },
   groupFilters: { table: 'filters', restore: setGroupFilters, pause: 0 },
   fileNameCount: { key: 'fileNameCount', restore: setFileNameCount, pause: 0 },
+  newFiles: { key: 'unread', restore: setTrackedNodes, pause: 1000 },
+  containerState: {
+    key: 'containerState',
+    restore: setContainersState,
+    part: (_, state) => seenByNow(state),
+    follows: ['authentication', 'chat', 'newFiles', 'newGroups', 'newMessages', 'objects'],
+    pause: 1000,
+  },
   whiteboardViews: { key: 'whiteboardViews', restore: restoreWhiteboardView, pause: 1500 },
 };

@@ -1,3 +1,4 @@
+import { flushSaves } from '../core/delayedSaves';
 import { bringLogOut } from '../data/account/endSession';
 import { closeSubscriptions, openSubscriptions } from '../data/positions/subscriptions';
 import { forgetOpened } from '../data/files/folders';
@@ -18,7 +19,11 @@ startWork();
 XmppClient.listen({ disconnected: onDisconnected });
 bringLogOut(() => void dispatch(logout()));
 AppState.add((state) => {
-  if (state === 'background') closeSubscriptions();
+  if (state === 'background') {
+    closeSubscriptions();
+    // The system may end the app without another word, and a browser the page.
+    flushSaves();
+  }
   if (state !== 'active') return;
   openSubscriptions();
   ServiceRegistry.Notification.clearContentNotification();

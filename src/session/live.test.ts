@@ -1,16 +1,22 @@
 import isEqual from 'lodash/isEqual';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { until } from '../../scripts/testing/appSession';
-import { startServer, type TestServer } from '../../scripts/testing/server';
-import { setServer, setServers } from '../data/account/actions';
+import { startServer, type Colleague, type TestServer } from '../../scripts/testing/server';
+import { flushSaves } from '../core/delayedSaves';
+import { nextLogin } from '../core/loginNumber';
+import { clearState, setServer, setServers } from '../data/account/actions';
 import { EmergencyAlertActions } from '../data/alerts/emergencyAlert';
 import { ContextReceiver, NotificationConfigActions } from '../data/alerts/notificationConfig';
 import { sendMessage } from '../data/chat/actions';
 import { writeMessage } from '../data/chat/message';
-import { setMessageDraft } from '../data/chat/slices';
+import { clearNewMessages, setMessageDraft } from '../data/chat/slices';
+import { handleViewFile } from '../data/files/actions';
+import { indexedObjects } from '../data/files/selectors';
+import { fetchGroupData } from '../data/sets/loading';
 import { LocalDatabase } from '../net/database';
 import { queueNewFile } from '../data/transfers/newFile';
 import { REQUEST_TIMEOUT } from '../net/request';
+import { xmppEnd } from '../net/xmpp/client';
 import { getXmppDate, setSystemOffset, toXmppDate } from '../net/xmpp/time';
 import { pickedAddress } from '../platform/browserFiles';
 import { Files } from '../platform/files';
@@ -20,6 +26,7 @@ import { AppStore } from '../root/store';
 import { ServiceRegistry } from '../data/services';
 import type { State } from '../store/access';
 import { SessionManager } from './SessionManager';
+import { setInitialLogin } from './actions';
 import { createAuth } from './authState';
 import { reconnect } from './reconnect';
 import { cancelReconnect, session } from './session';
@@ -37,6 +44,8 @@ const BRAVO = 'g2@group.localhost';
 const CHARLIE = 'g3@group.localhost';
 const TEAM_10 = 'g5@group.localhost';
 const DIVERS = 'g11@group.localhost';
+const TEAM_2 = 'g4@group.localhost';
+const HARBOUR = 'i1@incident.localhost';
 
 let server: TestServer;
 let auth: ReturnType<typeof createAuth>;
@@ -77,9 +86,9 @@ afterEach(async () => {
 });
 afterAll(() => server.stop());
 
-const written = (body: string) => {
+const written = (body: string, to = ALPHA) => {
   const { me, myResource } = getState();
-  return writeMessage({ id: 'own', type: 'text', to: ALPHA, from: `${me}/${myResource}`, body, delay: getXmppDate() });
+  return writeMessage({ id: 'own', type: 'text', to, from: `${me}/${myResource}`, body, delay: getXmppDate() });
 };
 
 test('after the log-in everything is there, and what others do follows', async () => {
@@ -258,6 +267,62 @@ test('a full phone signs in, and comes back after a lost connection; what somebo
   await auth.get().signOut(true);
   await signIn('henry');
   expect(dialogs.entries().at(-1)?.value.title).toBe(NO_ROOM);
+});
+
+/** The system ends an app in the background without asking it. */
+const endApp = () => {
+  flushSaves();
+  nextLogin();
+  session.sessionActive = false;
+  cancelReconnect();
+  xmppEnd();
+  dispatch(setInitialLogin(true));
+  dispatch(clearState());
+};
+
+test('after a restart exactly that is marked which was marked before it, or has come since', async () => {
+  await goOnline('alice');
+  await dispatch(fetchGroupData({ [ALPHA]: true, [BRAVO]: true }));
+  const bob = await server.signIn('bob');
+  const publish = async (colleague: Colleague, set: string, name: string) => {
+    const item = `<item><object xmlns="ostrevan"><name>${name}</name><type>folder</type></object></item>`;
+    const { reply } = await colleague.post('/api/objects/publish', { set, container: 'share', item });
+    const node = Number(reply.result[0].split('@')[0]);
+    await until((now) => indexedObjects(now).nodeId.get(node));
+    return { node, jid: reply.result2[0].json.jid as string };
+  };
+  await server.control('write', { user: 'bob', set: TEAM_2, text: 'Read' });
+  await until(({ newMessages }) => newMessages[TEAM_2]);
+  dispatch(clearNewMessages([TEAM_2]));
+  await write('Not read');
+  dispatch(sendMessage(BRAVO, written('My own', BRAVO)));
+  await until(({ chat }) => !chat[BRAVO].own);
+  await publish(await server.signIn('alice', 'password', 'hh.tablet'), BRAVO, 'Mine');
+  const [seen, unseen, deleted] = [
+    await publish(bob, ALPHA, 'Seen'),
+    await publish(bob, ALPHA, 'Unseen'),
+    await publish(bob, ALPHA, 'Old'),
+  ];
+  dispatch(handleViewFile(ALPHA, seen.node));
+  endApp();
+
+  // It counts the second in which it last heard of the server as seen.
+  const { chatNotifications = '' } = (await LocalDatabase.getContainerState())![HARBOUR];
+  await until(() => Date.now() > Date.parse(chatNotifications));
+  await server.control('write', { user: 'bob', set: HARBOUR, text: 'Missed' });
+  await server.control('join', { user: 'alice', set: DIVERS, affiliation: 'member' });
+  await bob.post('/api/objects/delete', { items: JSON.stringify([deleted.jid]), true_delete: '1' });
+  for (let start = 0; start < 2; start++) {
+    await goOnline('alice');
+    await dispatch(fetchGroupData({ [ALPHA]: true, [BRAVO]: true }));
+    const { newMessages, newFiles, newGroups } = getState();
+    expect([Object.keys(newMessages).sort(), newFiles, Object.keys(newGroups)]).toEqual([
+      [ALPHA, HARBOUR],
+      { [ALPHA]: [unseen.node] },
+      [DIVERS],
+    ]);
+    endApp();
+  }
 });
 
 test('on a shared phone everybody has notification settings of their own', async () => {

@@ -55,15 +55,15 @@ const leaveServer = async (resource: string) => {
 /** Ends the session here and at the server, and leaves nothing running. A new log-in waits for it. */
 export const logout = (): Thunk<Promise<void>> => () => {
   const { myResource } = state();
-  flushSaves();
   const seenUntil = !session.newsMarked && session.seenUntil;
   dispatch(unsyncState(seenUntil || new Date(getServerTime()).toISOString(), true));
   // Only a call for help to which nobody has responded is still one at the next log-in.
   if (!state().emergencyAlert.alert) dispatch(EmergencyAlertActions.restore({ alert: null, events: {} }));
   // The end of the socket would set other times.
   Object.assign(session, { newsMarked: false, seenUntil: '' });
-  nextLogin();
   dispatch(loggedOut());
+  flushSaves();
+  nextLogin();
 
   session.sessionActive = false;
   cancelReconnect();

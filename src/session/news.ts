@@ -2,7 +2,6 @@ import { hasNothingNew } from '../data/chat/missedMessages';
 import { trackNewMessage } from '../data/chat/slices';
 import { LOAD_PENDING, setContainersState, setLoadingObjects } from '../data/files/objectSlices';
 import { trackContainer } from '../data/files/slices';
-import type { ContainerState } from '../data/files/types';
 import type { ContainerEntry } from '../data/sets/itemQuery';
 import { newGroupNotification } from '../data/sets/workspace';
 import { getServerTime } from '../net/xmpp/time';
@@ -13,8 +12,9 @@ const isOlder = (seen?: string, changed?: string) => !!seen && !!changed && seen
 
 /** Marks what has come into my sets since this device last looked, and which files have to be loaded anew. */
 export const announceNews =
-  (containers: ContainerEntry[], stored: ContainerState): Thunk =>
-  (dispatch) => {
+  (containers: ContainerEntry[]): Thunk =>
+  (dispatch, getState) => {
+    const stored = getState().containerState;
     const now = new Date(getServerTime()).toISOString();
     const isFirstTime = Object.keys(stored).length === 0;
     const cursors = { ...stored };
@@ -31,7 +31,7 @@ export const announceNews =
       if (isOlder(seen.objects, containerTimestamp)) toLoad[jid] = LOAD_PENDING;
       if (isOlder(seen.chatNotifications, chat) && !hasNothingNew(container)) dispatch(trackNewMessage(jid));
       if (isOlder(seen.objectNotifications, file)) dispatch(trackContainer(jid));
-      else cursors[jid] = { ...seen, objectNotifications: now };
+      else if (!isOlder(now, seen.objectNotifications)) cursors[jid] = { ...seen, objectNotifications: now };
     }
     dispatch(setContainersState(cursors));
     if (Object.keys(toLoad).length > 0) dispatch(setLoadingObjects(toLoad));

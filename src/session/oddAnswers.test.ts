@@ -5,6 +5,7 @@ import { setSettings } from '../data/account/actions';
 import { mergeIntegrations } from '../data/account/integrations';
 import { SettingsApi } from '../data/account/serverApi';
 import type { Connection } from '../data/connection';
+import { setContainersState } from '../data/files/objectSlices';
 import { PttAdapterFactory } from '../data/pushToTalk/vendors';
 import { toggleActiveGroup } from '../data/sets/actions';
 import { leaveSets, loadMembers, storeMyInvites, storeMySets } from '../data/sets/connect';
@@ -64,7 +65,8 @@ const logIn = async (answers: string[]) => {
   storeMySets(connection);
   storeMyInvites(connection);
   dispatch(toggleActiveGroup(getState().me));
-  dispatch(announceNews(containers, Object.fromEntries(containers.map(({ jid }) => [jid, { chatNotifications: '2020' }]))));
+  dispatch(setContainersState(Object.fromEntries(containers.map(({ jid }) => [jid, { chatNotifications: '2020' }]))));
+  dispatch(announceNews(containers));
   dispatch(storeHistories(containers));
   leaveSets(connection);
   await members;

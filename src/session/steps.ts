@@ -115,9 +115,9 @@ const setUpPushToTalk: Step = async ({ integrations, wait }) => {
   configurePushToTalk(session.username, password, integrations, state().pushToTalk.enabled);
 };
 
-const markNews: Step = async (connection) => {
+const markNews: Step = (connection) => {
   connection.containers = containersOf(connection.reply);
-  dispatch(announceNews(connection.containers, (await connection.wait(LocalDatabase.getContainerState())) ?? {}));
+  dispatch(announceNews(connection.containers));
   session.newsMarked = true;
 };
 

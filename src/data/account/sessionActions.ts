@@ -1,8 +1,6 @@
 // What only a session does to the store: the first page comes without it.
 import merge from 'lodash/merge';
 import { mapValues, pickBy } from '../../core/utils';
-import { LocalDatabase } from '../../net/database';
-import { CrashReporter } from '../../platform/crash';
 import type { State, Thunk } from '../../store/access';
 import { STORE_REHYDRATE } from '../../store/rehydrate';
 import { clearAllNewMessages } from '../chat/slices';
@@ -10,6 +8,7 @@ import { setContainersState } from '../files/objectSlices';
 import { clearAllNewFiles } from '../files/slices';
 import { removeConfiguration } from '../pushToTalk/adapter';
 import { clearAllNewGroups } from '../sets/clearNewGroups';
+import { seenUntil } from '../sets/seen';
 import { ProfileApi } from './profileApi';
 import type { ExternalIntegration } from './slices';
 
@@ -23,19 +22,18 @@ const removeExternalIntegration = (externalIntegrationType: string, externalInte
   externalIntegrationId,
 });
 
-/** Marks what is in the store as out of date, from `timestamp` on. Containers with unseen files keep their cursors unless forced. */
+export const clearAllNotifications = (): Thunk => (dispatch) => {
+  dispatch(clearAllNewGroups());
+  dispatch(clearAllNewFiles());
+  dispatch(clearAllNewMessages());
+};
+
+/** Marks what is in the store as out of date, from `timestamp` on. What is marked as new stays so, unless forced: then all has been seen. */
 export const unsyncState =
   (timestamp: string, force = false): Thunk =>
   (dispatch, getState) => {
-    const { newFiles, containerState } = getState();
-    if (Object.keys(containerState).length > 0) {
-      const containers = mapValues(containerState, (cursors, key) =>
-        key in newFiles && !force ? cursors : { ...cursors, objectNotifications: timestamp, chatNotifications: timestamp },
-      );
-      dispatch(setContainersState(containers));
-      LocalDatabase.setContainerState(containers).catch(CrashReporter.report);
-      LocalDatabase.setUnread(newFiles).catch(CrashReporter.report);
-    }
+    if (force) dispatch(clearAllNotifications());
+    if (Object.keys(getState().containerState).length > 0) dispatch(setContainersState(seenUntil(getState(), timestamp)));
     dispatch({ type: 'UNSYNC_STATE', data: { timestamp } });
   };
 
@@ -69,9 +67,3 @@ export const updateSettingsExtIntegration =
       if (getState().pushToTalk.configuration?.integration === id) dispatch(removeConfiguration());
     }
   };
-
-export const clearAllNotifications = (): Thunk => (dispatch) => {
-  dispatch(clearAllNewGroups());
-  dispatch(clearAllNewFiles());
-  dispatch(clearAllNewMessages());
-};

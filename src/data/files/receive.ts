@@ -1,6 +1,7 @@
 import groupBy from 'lodash/groupBy';
 import { bareJid } from '../../core/jid';
 import { untilAnswered } from '../../net/question';
+import { getServerTime } from '../../net/xmpp/time';
 import { CrashReporter } from '../../platform/crash';
 import type { State, Thunk } from '../../store/access';
 import { createNotification, NOTIFICATION_NEW_FILE } from '../alerts/notifications';
@@ -50,7 +51,7 @@ const announce =
     if (addressed.length > 0) dispatch(setTrackedNodes(Object.fromEntries(addressed)));
     for (const [owner] of addressed) dispatch(createNotification(NOTIFICATION_NEW_FILE, { recipient: owner }));
     for (const owner of Object.keys(news)) {
-      if (!(owner in announced)) dispatch(setNotificationCursor(owner, new Date().toISOString()));
+      if (!(owner in announced)) dispatch(setNotificationCursor(owner, new Date(getServerTime()).toISOString()));
     }
   };
 

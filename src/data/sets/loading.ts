@@ -9,8 +9,9 @@ import { CrashReporter } from '../../platform/crash';
 import { dispatch, type State, type Thunk } from '../../store/access';
 import { LOAD_COMPLETED, LOAD_ERROR, LOAD_REQUESTED, setLoadingObjects } from '../files/objectSlices';
 import { storeListing } from '../files/objects';
-import { setTrackedNodes } from '../files/slices';
-import type { NodeId } from '../files/types';
+import { indexedObjects } from '../files/selectors';
+import { setTrackedNodes, untrackNewNodes } from '../files/slices';
+import type { NodeId, RetractedNode } from '../files/types';
 import { failureText, refusalText } from '../transfers/failure';
 import { notice } from '../view/notice';
 import { setLoadingSpinner } from '../view/slices';
@@ -37,6 +38,18 @@ const findNews = ({ files }: FileListing, jids: string[], { newFiles, containerS
   return Object.fromEntries([...news].map(([owner, places]) => [owner, [...new Set([...(newFiles[owner] ?? []), ...places])]]));
 };
 
+/** What was new when the app was closed may have been deleted since. */
+const unmarkDeleted =
+  (sets: string[]): Thunk =>
+  (dispatch, getState) => {
+    const { newFiles } = getState();
+    const { nodeId: places } = indexedObjects(getState());
+    const deleted = sets.flatMap((owner) =>
+      (newFiles[owner] ?? []).filter((node) => !places.get(node)).map((node): RetractedNode => [node, [undefined, owner]]),
+    );
+    if (deleted.length > 0) dispatch(untrackNewNodes(deleted));
+  };
+
 const loadFiles =
   (jids: string[]): Thunk<Promise<void>> =>
   async (dispatch, getState) => {
@@ -46,6 +59,7 @@ const loadFiles =
       const listing = await fetchFiles(pick(setsByJid(before), jids));
       dispatch(setTrackedNodes(findNews(listing, jids, { ...getState(), containerState: before.containerState })));
       dispatch(storeListing(listing, false, before.lostConnections));
+      dispatch(unmarkDeleted(listing.listed));
     } catch (error) {
       const isKnown = !isRefusal(error) && jids.every((jid) => before.objectsLoading[jid] === LOAD_ERROR);
       const { objectsLoading: now } = getState();

@@ -261,6 +261,8 @@ export const XmppClient = {
     listeners = { ...listeners, ...given };
   },
   isConnected: () => connection?.state === 'connected',
+  /** By the server's clock: everything until then has come, if there is a connection. */
+  heardUntil: () => connection?.lastHeard ?? getServerTime(),
   /** Tells whether everything that was sent so far has reached the server, or the connection has ended before. */
   isDelivered: () =>
     new Promise<boolean>((resolve) => {

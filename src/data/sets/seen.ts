@@ -1,0 +1,39 @@
+import { isGroupJid, isIncidentJid } from '../../core/jid';
+import { pickBy } from '../../core/utils';
+import { XmppClient } from '../../net/xmpp/client';
+import type { State } from '../../store/access';
+import { hasConnection } from '../account/slices';
+import { LOAD_COMPLETED } from '../files/objectSlices';
+import type { ContainerState } from '../files/types';
+import { myGroups } from './selectors';
+
+const LONG_AGO = new Date(0).toISOString();
+
+/** How far I have seen my sets when everything until `time` has come here. What is marked as new keeps its time. */
+export const seenUntil = (state: State, time: string): ContainerState => {
+  const { containerState, newMessages, newFiles, objectsLoading } = state;
+  const mine = myGroups(state);
+  const seen: ContainerState = {};
+  for (const jid of Object.keys({ ...containerState, ...mine })) {
+    // Should I be let in again, that is news.
+    if (!(jid in mine) && (isGroupJid(jid) || isIncidentJid(jid))) continue;
+    const { objects = time, objectNotifications = time, chatNotifications = LONG_AGO } = containerState[jid] ?? {};
+    // New files are marked by name, but the names come only with the list of files.
+    const isNamed = !(jid in newFiles) || objectsLoading[jid] === LOAD_COMPLETED;
+    seen[jid] = {
+      objects,
+      objectNotifications: isNamed ? time : objectNotifications,
+      chatNotifications: jid in newMessages ? chatNotifications : time,
+    };
+  }
+  return seen;
+};
+
+/** The server tells its time in whole seconds, so what has just come may be of a later one. */
+const SECOND = 1000;
+
+/** How far my sets have been seen by now, for the next start of the app. A set that is new itself has not been seen at all. */
+export const seenByNow = (state: State) => {
+  const now = new Date(XmppClient.heardUntil() + SECOND).toISOString();
+  return pickBy(hasConnection(state) ? seenUntil(state, now) : state.containerState, (_, jid) => !(jid in state.newGroups));
+};
