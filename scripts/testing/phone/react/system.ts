@@ -83,6 +83,17 @@ export const system = ({ device, activity, engine, tasks, emit, ended, log, fail
         if (isFatal) fail(`This ends the app: ${message}`);
       },
     },
+    IntentAndroid: {
+      openURL: async (data: string) => {
+        void activity.goTo({ action: 'android.intent.action.VIEW', data });
+        return true;
+      },
+      canOpenURL: async () => true,
+      openSettings: async () => {
+        void activity.goTo({ action: 'android.settings.APPLICATION_DETAILS_SETTINGS' });
+        return true;
+      },
+    },
     HeadlessJsTaskSupport: { notifyTaskFinished: (id: number) => tasks.finish(id) },
     ...{ UIManager: {}, RNCSafeAreaContext: constants({ initialWindowMetrics: null }) },
     KeyboardObserver: silent('addListener', 'removeListeners'),

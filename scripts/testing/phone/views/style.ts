@@ -26,7 +26,8 @@ const upper = (name: string) => name.charAt(0).toUpperCase() + name.slice(1);
 const lower = (name: string) => name.charAt(0).toLowerCase() + name.slice(1);
 const plain = (word: string) => word.replaceAll('-', '').toLowerCase();
 
-const isGiven = (value: unknown) => value !== undefined && value !== null;
+/** Some views have other properties under these names. */
+const isGiven = (value: unknown) => typeof value === 'number' || typeof value === 'string';
 
 /** Tells the layout engine what the styles of a view say. */
 export const applyStyle = (target: Node, props: Foreign, isRightToLeft: boolean) => {
