@@ -2,11 +2,6 @@ import { checkAndroidProject } from './androidProject';
 import { compileForPhone } from './hermes';
 import { buildBundle, finish } from './run';
 
-const build = async () => {
-  await buildBundle('web');
-  await buildBundle('android');
-  await compileForPhone();
-  await checkAndroidProject();
-};
+const build = () => Promise.all([buildBundle('web'), buildBundle('android').then(compileForPhone), checkAndroidProject()]);
 
 finish(build());

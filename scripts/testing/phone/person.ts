@@ -3,7 +3,7 @@ import { until } from '../until';
 import type { Dialog } from './activity';
 import type { RunningApp } from './run';
 import type { Point } from './views/touch';
-import { describe, isField, isText, labelOf, seen, textOf, type View } from './views/tree';
+import { describe, isField, isText, labelOf, readOut, seen, textOf, type View } from './views/tree';
 
 export type Name = string | RegExp;
 
@@ -91,6 +91,8 @@ export const createPerson = (app: () => RunningApp) => {
 
   const person = {
     screen,
+    /** What TalkBack reads, in its order. */
+    read: () => readOut(app().renderer.roots()),
     has: (name: Name) => Boolean(find(name)),
     /** All texts like this, in their order. */
     texts: (pattern: RegExp) =>

@@ -37,3 +37,15 @@ export const describe = (views: View[], textOfField: (view: View) => string, ind
       return (label && `${indent}${label}\n`) + describe(view.children, textOfField, label ? `${indent}  ` : indent);
     })
     .join('');
+
+const STATES = ['disabled', 'selected', 'checked', 'expanded', 'busy'];
+
+/** What a screen reader comes by, one after the other: names with their roles and states. */
+export const readOut = (views: View[]): string[] =>
+  views.flatMap((view) => {
+    const { accessible, accessibilityRole, role = accessibilityRole, accessibilityState = {} } = view.props;
+    if (isHidden(view)) return [];
+    if (!accessible && !isText(view) && !isField(view)) return readOut(view.children);
+    const states = STATES.filter((state) => accessibilityState?.[state]);
+    return [[nameOf(view), isField(view) ? 'field' : role, ...states].filter(Boolean).join(', ')];
+  });
