@@ -156,6 +156,24 @@ test('a lone worker is asked for a sign of life, and neither that nor an open me
 });
 
 test.each([
+  ['slow', 2, 16],
+  ['quick', 10, 0],
+])('a short, %s pull on a tab opens the control centre', async (_, step, pause) => {
+  const alice = await openApp(browser, server, 'alice');
+  const phone = await alice.context().newCDPSession(alice);
+  const { x, y } = (await tab(alice, 'Messages').boundingBox())!;
+  const touch = (type: 'touchStart' | 'touchMove', way: number) =>
+    phone.send('Input.dispatchTouchEvent', { type, touchPoints: [{ x: x + 20, y: y + 10 + way }] });
+  await touch('touchStart', 0);
+  for (let way = step; way <= 30; way += step) {
+    await touch('touchMove', way);
+    await alice.waitForTimeout(pause);
+  }
+  await phone.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+  await alice.getByRole('button', { name: 'EMERGENCY' }).waitFor();
+});
+
+test.each([
   ['Logout and remember me', 'Log in as alice'],
   ['Logout and forget me', 'Login'],
 ])('%s leads to "%s"', async (choice, button) => {

@@ -116,7 +116,7 @@ const Content = ({ ready, panel }: { ready: boolean; panel: SlidingPanel }) => {
 
   return (
     <>
-      {!hidesStatusBar && <Overlay name="StatusBar" onToggle={onToggle} />}
+      {!hidesStatusBar && <Overlay name="StatusBar" panHandlers={panHandlers} onToggle={onToggle} />}
       <View style={styles.fill}>
         {!ready && <LoadingScreen />}
         {ready && (

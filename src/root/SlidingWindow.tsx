@@ -1,5 +1,13 @@
 import { useEffect, useMemo, useRef, useState, type ReactNode } from 'react';
-import { Animated, PanResponder, View, type GestureResponderHandlers, type LayoutChangeEvent, type ViewStyle } from 'react-native';
+import {
+  Animated,
+  PanResponder,
+  View,
+  type GestureResponderHandlers,
+  type LayoutChangeEvent,
+  type PanResponderGestureState,
+  type ViewStyle,
+} from 'react-native';
 import { nativeDriver } from '../platform/animation';
 import { interpolate } from './slideWindow';
 
@@ -44,16 +52,25 @@ const createSlide = (triggerDistance: number, onChange: (isOpen: boolean) => voi
     // Until then, what lies below takes no touch: the finger that has closed the panel may still be there.
     if (!isOpen) onChange(false);
   };
-  const settle = (dy: number) => void move(dy > triggerDistance);
+  // The way from where the finger came down. A button there has the touch first, and the responder's own way begins when it takes over.
+  let start = 0;
+  const way = ({ moveY }: PanResponderGestureState) => (moveY ? moveY - start : 0);
+  const settle = (_: unknown, gesture: PanResponderGestureState) => void move(way(gesture) > triggerDistance);
   const { panHandlers } = PanResponder.create({
+    onStartShouldSetPanResponderCapture: ({ nativeEvent }) => {
+      start = nativeEvent.pageY;
+      return false;
+    },
     onStartShouldSetPanResponder: () => true,
     onMoveShouldSetPanResponder: (_, { dy }) => Math.abs(dy) > triggerDistance,
-    onPanResponderMove: (_, { dy, vy }) => {
+    onPanResponderMove: (_, gesture) => {
+      const { vy } = gesture;
+      const dy = way(gesture);
       if (Math.abs(dy) <= FLICK.distance && Math.abs(vy) >= FLICK.speed) void move(dy > 0);
       else Animated.decay(offset, { velocity: vy, deceleration: 0.99, useNativeDriver: nativeDriver }).start();
     },
-    onPanResponderRelease: (_, { dy }) => settle(dy),
-    onPanResponderTerminate: (_, { dy }) => settle(dy),
+    onPanResponderRelease: settle,
+    onPanResponderTerminate: settle,
   });
   /** An open panel stays open, and one on its way goes on from there: the new value has stopped it. */
   const resize = (next: number) => {

@@ -1,6 +1,6 @@
 import { useLayoutEffect } from 'react';
 import { useTranslation } from 'react-i18next';
-import { LayoutAnimation, Pressable, StyleSheet, View } from 'react-native';
+import { LayoutAnimation, Pressable, StyleSheet, View, type GestureResponderHandlers } from 'react-native';
 import { ERROR, PTT_BROADCASTING, QM_GREEN, QM_GRAYSCALE_5, QM_ORANGE } from '../core/colors';
 import { getDisplayName } from '../core/jid';
 import { hasConnection } from '../data/account/slices';
@@ -59,8 +59,7 @@ const Label = ({ text, color }: { text?: string; color?: string }) => (
   </MiddleText>
 );
 
-/** The strip above every screen. A press pulls the control centre down, and up again. */
-export const StatusBar = ({ onToggle }: { onToggle: () => void }) => {
+const Strip = ({ onToggle }: { onToggle: () => void }) => {
   const { t } = useTranslation();
   const workspace = useSelect(shownWorkspace);
   const connection = useSelect(connectionState);
@@ -118,11 +117,24 @@ export const StatusBar = ({ onToggle }: { onToggle: () => void }) => {
   );
 };
 
+type Properties = { panHandlers?: GestureResponderHandlers; onToggle: () => void };
+
+/** The strip above every screen. A press or a drag pulls the control centre down, and up again. */
+export const StatusBar = ({ panHandlers, onToggle }: Properties) => {
+  const hasWorkspace = useSelect((state) => !!shownWorkspace(state));
+  return (
+    <View style={styles.drag} {...(hasWorkspace && panHandlers)}>
+      <Strip onToggle={onToggle} />
+    </View>
+  );
+};
+
 const hairline = StyleSheet.hairlineWidth;
 
 const styles = StyleSheet.create({
+  drag: { zIndex: 1 },
   // The way to the emergency button takes the finger a little below its edge, too.
-  touch: { zIndex: 1, height: 44, marginBottom: STATUS_BAR_HEIGHT - 44 },
+  touch: { height: 44, marginBottom: STATUS_BAR_HEIGHT - 44 },
   strip: {
     ...centeredRow,
     justifyContent: 'space-between',

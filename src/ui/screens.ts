@@ -19,7 +19,7 @@ type PropsOf<Route extends string> = ScreenProps & (Route extends keyof OwnProps
 
 /** What lies over or beside the screens, and comes from the feature folders too. */
 export type Overlays = {
-  StatusBar: ComponentType<{ onToggle: () => void }>;
+  StatusBar: ComponentType<{ panHandlers?: GestureResponderHandlers; onToggle: () => void }>;
   ControlCenter: ComponentType<{
     isOpen: boolean;
     isLandscape: boolean;
