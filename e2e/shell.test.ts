@@ -133,16 +133,27 @@ test('a tab tells of news until it is opened or cleared', async () => {
   expect(await selectedTab(alice)).toBe('Groups and Incidents');
 });
 
-test('a lone worker is asked for a sign of life, and neither that nor an open menu hides a call for help', async () => {
+test('a lone worker is asked for a sign of life over every menu, and neither hides a call for help', async () => {
   const alice = await openApp(browser, server, 'alice');
-  await alice.getByRole('button', { name: 'Options', exact: true }).click();
   const alert = alice.getByRole('alert');
+  const confirm = async () => {
+    await alice.getByRole('button', { name: 'Confirm' }).click();
+    await alert.waitFor({ state: 'hidden' });
+  };
   for (const [state, text] of [
     ['pending', 'Lone Worker Response Required'],
     ['no-response', 'Lone Worker Response Overdue'],
   ]) {
-    await server.control('vigilance', { user: 'alice', state });
-    await alert.filter({ hasText: text }).waitFor();
+    const ask = async () => {
+      await server.control('vigilance', { user: 'alice', state });
+      await alert.filter({ hasText: text }).waitFor();
+    };
+    await tab(alice, 'Groups').click();
+    await alice.getByRole('button', { name: 'Options', exact: true }).click();
+    await ask();
+    await confirm();
+    await alice.getByRole('button', { name: 'Log out' }).click({ trial: true });
+    await ask();
     await server.control('emergency', { user: 'bob', set: 'g1@group.localhost' });
     const call = alice.getByRole('dialog', { name: 'Emergency Alert' });
     await call.getByRole('button', { name: 'Respond' }).click();
@@ -150,8 +161,7 @@ test('a lone worker is asked for a sign of life, and neither that nor an open me
     expect(await alice.getByRole('button', { name: /, Connected$/, includeHidden: true }).isVisible()).toBe(true);
     // What the overdue one covers can't be reached by keys either.
     await strip(alice).waitFor({ state: state === 'pending' ? 'visible' : 'detached' });
-    await alice.getByRole('button', { name: 'Confirm' }).click();
-    await alert.waitFor({ state: 'hidden' });
+    await confirm();
   }
 });
 

@@ -86,6 +86,7 @@ export const Quelm = () => {
   return (
     <SafeAreaView style={[styles.fill, { backgroundColor: theme.bg_color }]} {...directionProps()}>
       <KeyboardAvoidingView style={styles.fill} behavior="padding">
+        <SignOfLife />
         <View style={styles.fill}>
           <PushToTalk />
           <Alerts />
@@ -148,16 +149,25 @@ const PushToTalk = () => useTalkButton() && <Overlay name="FloatButton" />;
 
 const useEmergency = () => useSelect(({ emergencyAlert }) => !!emergencyAlert.alert);
 const useModal = () => useSelect(({ modalMetadata }) => !!modalMetadata);
+const useVigilance = () => useSelect(({ vigilance }) => vigilance);
+
+/** It takes its height from everything else, menus too. Without a connection no sign of life gets through, so nothing may wait for it. */
+const SignOfLife = () => useVigilance() === 'pending' && <Overlay name="LoneWorkerAlert" vigilanceState="pending" />;
+
+/** The app-wide modal waits, with all that was typed, where there is no room for it beside the alerts. */
+const useWaitingModal = () =>
+  useSelect(({ vigilance, emergencyAlert }) => vigilance === 'no-response' || (vigilance === 'pending' && !!emergencyAlert.alert));
 
 /** The call for help comes last: it can be answered without a connection, while a sign of life may not get through. */
 const Alerts = () => {
   const emergency = useEmergency();
   const modal = useModal();
-  const vigilance = useSelect((state) => state.vigilance);
+  const waits = useWaitingModal();
+  const isOverdue = useVigilance() === 'no-response';
   return (
     <>
-      {(vigilance === 'pending' || vigilance === 'no-response') && <Overlay name="LoneWorkerAlert" vigilanceState={vigilance} />}
-      <View style={[styles.alert, modal && styles.alertAboveModal]} pointerEvents="box-none">
+      {isOverdue && <Overlay name="LoneWorkerAlert" vigilanceState="no-response" />}
+      <View style={[styles.alert, modal && !waits && styles.alertAboveModal]} pointerEvents="box-none">
         <Overlay name="EmergencyAlert" visible={emergency} />
       </View>
     </>
@@ -176,9 +186,10 @@ const Toast = () => {
 const Modal = () => {
   const emergency = useEmergency();
   const open = useModal();
+  const waits = useWaitingModal();
   if (!open) return null;
   return (
-    <View style={[styles.modal, emergency && styles.modalBelowAlert]}>
+    <View style={[styles.modal, emergency && styles.modalBelowAlert, waits && styles.waiting]}>
       <KeyboardModal />
     </View>
   );
@@ -204,4 +215,5 @@ const styles = StyleSheet.create({
   alertAboveModal: { bottom: '60%' },
   modal: { ...cover, zIndex: 1000 },
   modalBelowAlert: { top: '40%' },
+  waiting: { display: 'none' },
 });

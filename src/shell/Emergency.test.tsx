@@ -1,4 +1,5 @@
-import { act, fireEvent, screen } from '@testing-library/react-native';
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { Provider } from 'react-redux';
 import { renderScreen } from '../../scripts/testing/render';
 import { EmergencyAlertActions } from '../data/alerts/emergencyAlert';
 import { requestOf } from '../data/chat/message';
@@ -7,6 +8,7 @@ import { setResource } from '../data/positions/slices';
 import { addPendingAction } from '../data/sets/lifecycle';
 import { setMe } from '../data/sets/workspace';
 import { showToast } from '../platform/toast';
+import { AppStore } from '../root/store';
 import { dispatch, state } from '../store/access';
 import { Emergency } from './Emergency';
 import { EmergencyAlert } from './EmergencyAlert';
@@ -43,8 +45,8 @@ test('only a press of two seconds calls for help, once', () => {
 test('the response leads to the map, and takes away the warning of an unused group that covers it', () => {
   dispatch(EmergencyAlertActions.alert('7@group.quelm.test', 'bob@quelm.test/hh.2'));
   dispatch(addPendingAction('8@group.quelm.test'));
-  renderScreen(<EmergencyAlert visible />);
-  // Here it is drawn among the screens, which an alert hides.
-  fireEvent.press(screen.getByText('Respond', { includeHiddenElements: true }));
+  // Not among the screens, which an alert covers.
+  render(<EmergencyAlert visible />, { wrapper: ({ children }) => <Provider store={AppStore}>{children}</Provider> });
+  fireEvent.press(screen.getByText('Respond'));
   expect(state()).toMatchObject({ route: '/command/maps', lifecycle: { pendingActions: [] } });
 });

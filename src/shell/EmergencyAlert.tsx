@@ -21,6 +21,7 @@ import { Layer } from '../ui/Layer';
 import { SvgUri } from '../ui/SvgUri';
 import { Touch } from '../ui/Touch';
 import { centeredRow, font } from '../ui/styles';
+import { useTalkSide } from '../ui/talkButton';
 import { ROOM_BELOW } from './FloatButton';
 
 const targetOf = ({ emergencyAlert: { alert, events } }: State) => (alert ? events[alert]?.target : undefined) ?? '';
@@ -71,6 +72,9 @@ const Alert = () => {
   const name = useSelect(senderName);
   const { width, height } = useWindowDimensions();
   const isLandscape = width > height;
+  // With the question for a sign of life.
+  const sharesRoom = useSelect(({ vigilance }) => vigilance === 'pending');
+  const side = useTalkSide();
   // In a low window an open keyboard would leave no room for the alert.
   useEffect(() => Keyboard.dismiss(), []);
 
@@ -78,7 +82,7 @@ const Alert = () => {
     // A second call takes the place of the first. The finger that was on its way to that one must not answer this one.
     <Layer
       key={`${set} ${target}`}
-      style={[styles.layer, height < ROOM_BELOW && styles.high]}
+      style={[styles.layer, (height < ROOM_BELOW || sharesRoom) && styles.high, sharesRoom && !!side && { paddingEnd: side }]}
       accessibilityLabel={t('emergencyAlert:title')}
     >
       <View style={[styles.box, isLandscape && styles.wide]}>

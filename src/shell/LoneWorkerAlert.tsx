@@ -5,6 +5,7 @@ import { AppServices } from '../data/services';
 import { useSelect } from '../store/hooks';
 import { IconButton } from '../ui/IconButton';
 import { Layer } from '../ui/Layer';
+import { useHasWindow } from '../ui/ModalWindow';
 import { btnBase, font, STATUS_BAR_HEIGHT } from '../ui/styles';
 import { ROOM_BELOW } from './FloatButton';
 
@@ -13,6 +14,8 @@ export const LoneWorkerAlert = ({ vigilanceState }: { vigilanceState: string }) 
   const { t } = useTranslation();
   const { height } = useWindowDimensions();
   const covered = useSelect(({ emergencyAlert }) => !!emergencyAlert.alert);
+  const hidesStrip = useSelect((state) => state.hideStatusBar);
+  const hasStrip = !useHasWindow() && !hidesStrip;
   const [waits, setWaits] = useState(false);
   const checkIn = async () => {
     if (waits) return;
@@ -41,7 +44,11 @@ export const LoneWorkerAlert = ({ vigilanceState }: { vigilanceState: string }) 
   );
   // It covers the screen, so nothing behind it may be pressed unseen.
   return isOverdue ? (
-    <Layer style={[styles.box, styles.overdue, height < ROOM_BELOW && styles.high]} accessibilityLabel={text} covered={covered}>
+    <Layer
+      style={[styles.box, styles.overdue, hasStrip && styles.belowStrip, height < ROOM_BELOW && styles.high]}
+      accessibilityLabel={text}
+      covered={covered}
+    >
       {content}
     </Layer>
   ) : (
@@ -53,7 +60,8 @@ const box = { zIndex: 999, padding: 15, backgroundColor: '#ffff00' } satisfies V
 
 const styles = StyleSheet.create({
   box,
-  overdue: { top: STATUS_BAR_HEIGHT, justifyContent: 'center', backgroundColor: '#ff0000' },
+  belowStrip: { top: STATUS_BAR_HEIGHT },
+  overdue: { justifyContent: 'center', backgroundColor: '#ff0000' },
   high: { justifyContent: 'flex-start' },
   text: { marginBottom: 10, ...font.BOLD, fontSize: 20, textAlign: 'center' },
   button: { ...btnBase, flex: 0, alignSelf: 'center', width: 200, paddingVertical: 12, borderWidth: 2 },

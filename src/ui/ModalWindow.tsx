@@ -97,14 +97,18 @@ const Window = memo(({ entry: { id, open, content }, covered }: { entry: Entry; 
 });
 Window.displayName = 'Window';
 
-/** Somebody calls for help, or the app-wide modal is open: that is answered first. */
-export const useAlert = () => useSelect(({ modalMetadata, emergencyAlert }) => !!modalMetadata || !!emergencyAlert.alert);
+/** Somebody calls for help, a sign of life is overdue, or the app-wide modal is open: that is answered first. */
+export const useAlert = () =>
+  useSelect(({ modalMetadata, emergencyAlert, vigilance }) => !!modalMetadata || !!emergencyAlert.alert || vigilance === 'no-response');
 
 /** Whether an alert, the app-wide modal or the warning of an unused set lies over all windows. */
 const useOverlay = () => {
-  const warned = useSelect(({ lifecycle, vigilance }) => lifecycle.pendingActions.length > 0 || vigilance === 'no-response');
+  const warned = useSelect(({ lifecycle }) => lifecycle.pendingActions.length > 0);
   return useAlert() || warned;
 };
+
+/** A window lies over the whole screen, its status strip too. */
+export const useHasWindow = () => useEntries().some(({ open }) => open);
 
 /** Draws the open windows; part of the root view, below its alerts. */
 export const ModalHost = () => {
@@ -123,7 +127,7 @@ export const ModalHost = () => {
 
 /** Holds the screens: the Tab key and screen readers stay out of them while anything is open above them. */
 export const BelowModals = ({ children }: { children: ReactNode }) => {
-  const covered = useEntries().some(({ open }) => open);
+  const covered = useHasWindow();
   const overlay = useOverlay();
   return (
     <View style={styles.screens} {...hiddenWhen(covered || overlay)}>
