@@ -55,11 +55,15 @@ test('files open in other apps, also after this one was swiped away behind one o
   expect(await shownElsewhere(grace)).toMatchObject({ type: 'application/pdf' });
 });
 
-test('a file whose connection broke off is not shown as a whole one, and is fetched again', async () => {
+test('a file that does not fit, or whose connection broke off, is not shown as a whole one, and is fetched again', async () => {
   const grace = await openApp(server, 'grace');
-  grace.device.breaksOff = (url) => url.includes('/dl/');
+  grace.device.isFull = true;
   await grace.press(/^Files/, 'Shift handbook.pdf');
-  await grace.see(/Unable/);
+  await grace.see('There is no room left on this device.');
+  grace.device.isFull = false;
+  grace.device.breaksOff = (url) => url.includes('/dl/');
+  await grace.press('Back', 'Shift handbook.pdf');
+  await grace.see(/Unable to reach/);
   grace.device.breaksOff = () => false;
   await grace.press('Back', 'Shift handbook.pdf', 'Open');
   expect((await shownElsewhere(grace)).content.length).toBeGreaterThan(1000);

@@ -9,7 +9,7 @@ import { downloadObject, openObject } from '../data/transfers/objectFiles';
 import { i18n } from '../i18n';
 import { FileIcons } from '../icons/files';
 import { Alert } from '../platform/alert';
-import { Files } from '../platform/files';
+import { FileError, Files } from '../platform/files';
 import { MiddleText } from '../platform/middleText';
 import { UtilsModule } from '../platform/utils';
 import { useSelect } from '../store/hooks';
@@ -36,7 +36,7 @@ const saveCopy = async (object: ObjectRecord) => {
     Alert.alert(i18n.t('common:labels:downloaded'), await downloadObject(object, { onComplete: copy }));
   } catch (error) {
     if (error instanceof AbortableError) return;
-    Alert.alert(i18n.t('common:labels:error'), i18n.t('common:err:sorrySomethingWrong'));
+    Alert.alert(i18n.t('common:labels:error'), error instanceof FileError ? failureText(error) : i18n.t('common:err:sorrySomethingWrong'));
   }
 };
 

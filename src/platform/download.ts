@@ -1,11 +1,14 @@
 import { fetch } from 'expo/fetch';
-import { File, FileMode } from 'expo-file-system';
-import { createDownload, type Sink } from './downloadTypes';
-import { Files, withReasons } from './files';
+import { File, FileMode, Paths } from 'expo-file-system';
+import { createDownload, LostAnswer, type Sink } from './downloadTypes';
+import { FileError, Files, withReasons } from './files';
+
+export { LostAnswer } from './downloadTypes';
 
 let count = 0;
 
 const open = (address: string, size: number): Sink => {
+  if (size > Paths.availableDiskSpace) throw new FileError('full');
   // What an ended app leaves behind is overwritten, or cleaned up by the system.
   const part = `${Files.caches}/downloads/${++count}`;
   const file = new File(part);
@@ -15,7 +18,7 @@ const open = (address: string, size: number): Sink => {
     write: (piece) => handle.writeBytes(piece),
     finish() {
       // A reply that breaks off right behind its headers is handed over as if it were whole.
-      if (size && handle.size !== size) throw new Error('The file has not come whole');
+      if (size && handle.size !== size) throw new LostAnswer();
       handle.close();
       return Files.move(part, address);
     },

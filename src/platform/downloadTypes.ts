@@ -8,7 +8,14 @@ type Reply = {
 type Fetch = (url: string, options: { credentials: 'include'; headers: Record<string, string>; signal: AbortSignal }) => Promise<Reply>;
 
 /** Takes the pieces in their order. Until `finish` nobody finds the file. */
-export type Sink = { write: (piece: Uint8Array<ArrayBuffer>) => void; finish: () => Promise<void>; discard: () => void };
+export type Sink = {
+  write: (piece: Uint8Array<ArrayBuffer>) => void | Promise<void>;
+  finish: () => Promise<void>;
+  discard: () => void | Promise<void>;
+};
+
+/** The answer has not come, or not whole. Every other failure is this device's own. */
+export class LostAnswer extends Error {}
 
 export type DownloadOptions = {
   signal: AbortSignal;
@@ -36,39 +43,50 @@ const reportTo = (onProgress: DownloadOptions['onProgress'], total: number) => {
  * is none from 200 to 299: then there is no file.
  */
 export const createDownload =
-  (fetch: Fetch, open: (address: string, size: number) => Sink) =>
+  (fetch: Fetch, open: (address: string, size: number) => Sink | Promise<Sink>) =>
   async (url: string, address: string, { signal, onProgress }: DownloadOptions): Promise<{ status: number; refusal?: string }> => {
     const request = new AbortController();
     const end = () => request.abort();
     signal.addEventListener('abort', end);
     if (signal.aborted) end();
-    let timer = setTimeout(end, PATIENCE);
+    const coming = async <T>(answer: Promise<T>) => {
+      const timer = setTimeout(end, PATIENCE);
+      try {
+        return await answer;
+      } catch (cause) {
+        throw new LostAnswer(undefined, { cause });
+      } finally {
+        clearTimeout(timer);
+      }
+    };
     try {
-      const reply = await fetch(url, { credentials: 'include', headers: { 'Content-Type': 'octet-stream' }, signal: request.signal });
-      if (!reply.ok) return { status: reply.status, refusal: await reply.text() };
+      const options = { credentials: 'include', headers: { 'Content-Type': 'octet-stream' }, signal: request.signal } as const;
+      const reply = await coming(fetch(url, options));
+      if (!reply.ok) return { status: reply.status, refusal: await coming(reply.text()) };
       // 0 where nobody says it.
       const size = Number(reply.headers.get('content-length')) || 0;
       const report = reportTo(onProgress, size);
-      const sink = open(address, size);
+      const sink = await open(address, size);
       try {
         const reader = reply.body?.getReader();
         let received = 0;
-        for (let piece = await reader?.read(); piece && !piece.done; piece = await reader?.read()) {
-          clearTimeout(timer);
-          timer = setTimeout(end, PATIENCE);
-          sink.write(piece.value);
+        for (;;) {
+          const piece = reader && (await coming(reader.read()));
+          if (!piece || piece.done) break;
+          await sink.write(piece.value);
           received += piece.value.length;
           report(received);
         }
-        if (request.signal.aborted) throw new Error('The transfer was ended');
+        if (request.signal.aborted) throw new LostAnswer();
         await sink.finish();
       } catch (error) {
-        sink.discard();
+        await sink.discard();
         throw error;
       }
       return { status: reply.status };
     } finally {
-      clearTimeout(timer);
       signal.removeEventListener('abort', end);
+      // What is still on its way when the device has failed is of no use.
+      end();
     }
   };

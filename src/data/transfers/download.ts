@@ -1,7 +1,7 @@
 import { noop } from '../../core/utils';
 import { NO_ANSWER, RequestError } from '../../net/request';
-import { download as fetchFile } from '../../platform/download';
-import { FileError, Files } from '../../platform/files';
+import { download as fetchFile, LostAnswer } from '../../platform/download';
+import { Files } from '../../platform/files';
 import type { DownloadHandle } from './downloadService';
 
 /** Somebody has ended the transfer: nobody needs to be told. */
@@ -32,7 +32,7 @@ export const download = <R>(url: string, { path, onProgress, onComplete }: Optio
     if (await Files.exists(path)) return;
     if (signal.aborted) throw new AbortableError();
     const { status, refusal } = await fetchFile(url, path, { signal, onProgress }).catch((error) => {
-      throw error instanceof FileError ? error : new RequestError(NO_ANSWER);
+      throw error instanceof LostAnswer ? new RequestError(NO_ANSWER) : error;
     });
     if (refusal !== undefined) throw new RequestError(url, { status, reason: refusalOf(refusal) });
   };

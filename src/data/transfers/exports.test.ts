@@ -75,6 +75,13 @@ test('what fails says why and leaves no file, and what is cancelled goes without
   expect(await fail()).toEqual([DownloadState.ERROR, 'It has been deleted']);
   await server.control('spoil', { path: '/api/objects/dl/f/plan.pdf', status: 0 });
   expect(await fail()).toEqual([DownloadState.ERROR, 'Unable to reach the server. Check your connection and try again.']);
+  const full = [DownloadState.ERROR, 'There is no room left on this device.'];
+  jest.spyOn(Files, 'write').mockRejectedValueOnce(new DOMException('Failed to write blobs', 'DataError'));
+  expect(await fail()).toEqual(full);
+  const storage = { estimate: async () => ({ quota: 2000, usage: 1900 }) };
+  Object.defineProperty(globalThis, 'navigator', { value: { storage }, configurable: true });
+  expect(await fail()).toEqual(full);
+  Reflect.deleteProperty(globalThis, 'navigator');
   created.mockRejectedValueOnce(new Error());
   expect(await fail()).toContain('Failed to save');
   expect(await Files.list(`${documents()}/7`)).toEqual([]);

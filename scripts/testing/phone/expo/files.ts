@@ -169,8 +169,13 @@ export const files = ({ device }: App): Record<string, StandIn> => {
   }
 
   const folders = { documentDirectory: device.documents, cacheDirectory: device.caches, bundleDirectory: 'asset:///' };
+  const disk = {
+    get availableDiskSpace() {
+      return device.isFull ? 0 : 10_000_000_000;
+    },
+  };
   return {
-    FileSystem: { ...folders, FileSystemFile, FileSystemFileHandle, FileSystemDirectory },
+    FileSystem: Object.assign(disk, folders, { FileSystemFile, FileSystemFileHandle, FileSystemDirectory }),
     ExponentFileSystem: folders,
   };
 };
