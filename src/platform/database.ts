@@ -1,11 +1,38 @@
 import * as SecureStore from 'expo-secure-store';
 import * as SQLite from 'expo-sqlite';
+import { i18n } from '../i18n';
+import { Alert } from './alert';
 import { createDatabases, noTable, type Query, type Row } from './databaseTypes';
+import { Files } from './files';
 import { randomBytes } from './random';
 
 const quoted = (name: string) => `"${name.replaceAll('"', '""')}"`;
 
 const newKey = () => Array.from(randomBytes(32), (byte) => byte.toString(16).padStart(2, '0')).join('');
+
+const unlock = async (file: string, key: string) => {
+  const db = await SQLite.openDatabaseAsync(file);
+  try {
+    // A key cannot be bound as a parameter; this one is made of hexadecimal digits only.
+    await db.execAsync(`PRAGMA key = "x'${key}'"`);
+    // Without the cipher in the build the key would be ignored, and everything written in the clear. Asked before anything is read:
+    // such a build takes every sound file for none.
+    if (!(await db.getFirstAsync('PRAGMA cipher_version'))) throw new Error('This build cannot encrypt its database');
+    await db.execAsync('PRAGMA journal_mode = WAL');
+    await db.getFirstAsync('SELECT count(*) FROM sqlite_master');
+  } catch (error) {
+    await db.closeAsync();
+    throw error;
+  }
+  return db;
+};
+
+/** Nobody can read a damaged file, but it would lock its account out of this phone for good. */
+const putAside = async (file: string) => {
+  const folder = `${Files.documents}/SQLite`;
+  for (const path of ['', '-wal', '-shm'].map((ending) => `${folder}/${file}${ending}`))
+    if (await Files.exists(path)) await Files.move(path, `${path}.damaged`);
+};
 
 const open = async (name: string) => {
   const file = `${name}.db`;
@@ -17,18 +44,12 @@ const open = async (name: string) => {
     key = newKey();
     await SecureStore.setItemAsync(keyName, key);
   }
-  const db = await SQLite.openDatabaseAsync(file);
-  try {
-    // A key cannot be bound as a parameter; this one is made of hexadecimal digits only.
-    await db.execAsync(`PRAGMA key = "x'${key}'"; PRAGMA journal_mode = WAL;`);
-    // Without the cipher in the build the key would be ignored, and everything written in the clear.
-    if (!(await db.getFirstAsync('PRAGMA cipher_version'))) throw new Error('This build cannot encrypt its database');
-    await db.getFirstAsync('SELECT count(*) FROM sqlite_master');
-  } catch (error) {
-    await db.closeAsync();
-    throw error;
-  }
-  return db;
+  return unlock(file, key).catch(async (error) => {
+    if (!/not a database|malformed/i.test(String(error))) throw error;
+    await putAside(file);
+    Alert.alert(i18n.t('common:err:databaseLost'));
+    return unlock(file, key);
+  });
 };
 
 const { inTurn, ...databases } = createDatabases({

@@ -24,7 +24,9 @@ export const database = ({ device, ended }: App): Record<string, StandIn> => {
 
   class NativeDatabase {
     private isClosed = false;
+    private isLocked = false;
     constructor(readonly path: string) {
+      if (!existsSync(path)) device.databaseKeys.delete(path);
       mkdirSync(dirname(path), { recursive: true });
       const known = open.get(path);
       if (known) known.users++;
@@ -49,14 +51,19 @@ export const database = ({ device, ended }: App): Record<string, StandIn> => {
     }
     execAsync(source: string) {
       const [, key] = /PRAGMA key = "([^"]+)"/.exec(source) ?? [];
-      if (key && device.databaseKeys.get(this.path) !== key) {
-        if (device.databaseKeys.has(this.path)) throw new Error('Error code 26: file is not a database');
-        device.databaseKeys.set(this.path, key);
-      }
+      if (!key) this.checkKey();
+      else if (!device.databaseKeys.has(this.path)) device.databaseKeys.set(this.path, key);
+      else this.isLocked = device.databaseKeys.get(this.path) !== key;
       work(source, () => this.db.exec(source));
     }
+    /** A wrong key is noticed when something is read with it. */
+    private checkKey() {
+      if (this.isLocked) throw new Error('Error code 26: file is not a database');
+    }
     prepareAsync(statement: NativeStatement, source: string) {
-      const known = source === 'PRAGMA cipher_version' ? "SELECT '4.6' AS cipher_version" : source;
+      const asksForCipher = source === 'PRAGMA cipher_version';
+      if (!asksForCipher) this.checkKey();
+      const known = asksForCipher ? "SELECT '4.6' AS cipher_version" : source;
       statement.prepare(
         known,
         work(source, () => this.db.prepare(known)),
