@@ -1,5 +1,5 @@
 import { createDevice } from '../../scripts/testing/phone/device';
-import { closePhones, mainScreen, openApp, takePhone } from '../../scripts/testing/phone/phone';
+import { closePhones, createTrustingDevice, mainScreen, openApp, takePhone } from '../../scripts/testing/phone/phone';
 import { startServer, type TestServer } from '../../scripts/testing/server';
 
 let server: TestServer;
@@ -42,4 +42,21 @@ test('a new phone is asked for each permission, and who refuses one gets to work
   device.isUnrestricted = true;
   await grace.choose();
   await mainScreen(grace);
+});
+
+test('on a full phone people sign in all the same, are connected again after a loss, and hear what it cannot keep', async () => {
+  const device = createTrustingDevice();
+  device.isFull = true;
+  const frank = await takePhone(device);
+  await frank.signIn(server, 'frank');
+  await frank.see(/There is no room left on this device\./);
+  await frank.press('OK');
+  await mainScreen(frank);
+  await server.control('drop', { user: 'frank' });
+  await frank.see(/, (Disconnected|Connecting)$/);
+  await frank.see(/, Connected$/);
+  await frank.press('Messages');
+  await frank.write(/^To: /, 'Can you hear me?');
+  await frank.press('Send');
+  await frank.see(/There is no room left on this device\./);
 });

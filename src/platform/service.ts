@@ -1,8 +1,9 @@
 import * as Application from 'expo-application';
-import Storage from 'expo-sqlite/kv-store';
 import { i18n } from '../i18n';
 import { AppState } from './appState';
 import { Background } from './background';
+import { CrashReporter } from './crash';
+import { UtilsModule } from './utils';
 
 const referrerRead = 'referrerRead';
 
@@ -28,10 +29,10 @@ AppState.add((state) => {
 export const ServiceManager = {
   // The system gives the same referrer at every start, but a link counts once.
   async getReferrerUrl(): Promise<string> {
-    if (await Storage.getItem(referrerRead)) return '';
+    if (await UtilsModule.getConfig(referrerRead)) return '';
     const referrer = await Application.getInstallReferrerAsync().catch(() => undefined);
     if (referrer === undefined) return '';
-    await Storage.setItem(referrerRead, '1');
+    await UtilsModule.saveConfig(referrerRead, '1').catch(CrashReporter.report);
     return referrer;
   },
   async startService() {

@@ -5,6 +5,7 @@ import { ResultCode, startActivityAsync } from 'expo-intent-launcher';
 import Storage from 'expo-sqlite/kv-store';
 import { reloadAppAsync } from 'expo';
 import { build } from './build';
+import { FileError, withReasons } from './files';
 import { withoutPort } from './host';
 
 /** Device configuration, constants and facts. */
@@ -21,7 +22,15 @@ export const UtilsModule = {
     );
   },
 
-  getConfig: async (key: string): Promise<string> => (await Storage.getItem(key)) ?? '',
+  getConfig: async (key: string): Promise<string> => {
+    try {
+      return (await withReasons(() => Storage.getItem(key))) ?? '';
+    } catch (error) {
+      // A store for which there has never been room holds nothing.
+      if (error instanceof FileError) return '';
+      throw error;
+    }
+  },
 
   saveConfig: (key: string, value: string): Promise<void> => Storage.setItem(key, value),
 
