@@ -187,6 +187,7 @@ export const LocalDatabase = {
     return open !== undefined;
   },
   getTable,
+  // For a look at a single setting. What the store holds of them is saved and brought back by itself.
   getContainerState: read('containerState'),
   setContainerState: write('containerState'),
   getCameraSettings: read('cameraSettings'),
