@@ -1,5 +1,6 @@
 import { PLACES, type Person } from '../scripts/testing/everywhere';
 import { startServer, type TestServer } from '../scripts/testing/server';
+import { until } from '../scripts/testing/until';
 
 let server: TestServer;
 
@@ -24,7 +25,7 @@ test.each(PLACES)('%s messages written in a tunnel arrive once and in order, tho
     await Promise.all([openChat(alice), openChat(grace)]);
     await alice.setOnline(false);
     for (const number of [1, 2, 3]) await send(alice, `Tunnel ${number}`);
-    await alice.see('Pending');
+    await until(async () => (await alice.texts(/^Pending$/)).length === 3);
     await alice.kill();
 
     await alice.setOnline(true);
