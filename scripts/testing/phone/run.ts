@@ -1,5 +1,4 @@
 import memoize from 'lodash/memoize';
-import { readdirSync } from 'node:fs';
 import { join } from 'node:path';
 import vm from 'node:vm';
 import { createListeners } from '../../../src/platform/subscription';
@@ -12,7 +11,7 @@ import { installExpo } from './expoBridge';
 import { createHttp } from './http';
 import { reactModules } from './react/modules';
 import { installReactModules } from './reactBridge';
-import { read } from './sources';
+import { filesBelow, read } from './sources';
 import { createTasks } from './tasks';
 import { createTimers } from './timers';
 import { createRenderer } from './views/fabric';
@@ -21,8 +20,9 @@ import type { LayoutEngine } from './views/layout';
 const FOLDER = join(__dirname, '../../../dist/android/_expo/static/js/android');
 
 const bundle = memoize(() => {
-  const name = readdirSync(FOLDER).find((file) => file.endsWith('.js'));
-  return new vm.Script(read(join(FOLDER, name!)), { filename: 'index.android.bundle' });
+  const [name] = filesBelow(FOLDER, /\.js$/);
+  if (!name) throw new Error('The phone\'s bundle is not there: "npm run build" makes it');
+  return new vm.Script(read(name), { filename: 'index.android.bundle' });
 });
 
 /** One run of the app, from the start of its process to its end. */
