@@ -1,3 +1,4 @@
+import { registerOpenedFiles } from './files/openedFiles';
 import { configureListeners } from './listeners';
 import { registerQueueHandlers } from './queueHandlers';
 import { registerSideEffects } from './sideEffects';
@@ -8,5 +9,6 @@ export const startWork = () => {
   registerSideEffects();
   registerQueueHandlers();
   registerUploads();
+  registerOpenedFiles();
   configureListeners();
 };

@@ -1,5 +1,6 @@
 import { createDownload, type Sink } from './downloadTypes';
 import { FileError, Files } from './files';
+import { withRoom } from './room';
 
 export { LostAnswer } from './downloadTypes';
 
@@ -52,4 +53,6 @@ const open = async (address: string, size: number): Promise<Sink> => {
   };
 };
 
-export const download = createDownload((url, options) => fetch(url, options), open);
+const fetchFile = createDownload((url, options) => fetch(url, options), open);
+
+export const download: typeof fetchFile = (...request) => withRoom(() => fetchFile(...request));

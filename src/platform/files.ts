@@ -1,6 +1,7 @@
 import { startActivityAsync } from 'expo-intent-launcher';
 import { Directory, File, FileMode, Paths, type FileHandle } from 'expo-file-system';
 import { FileError, type FilePieces, type FolderEntry } from './fileTypes';
+import { withRoom } from './room';
 
 export { FileError, type FilePieces, type FolderEntry } from './fileTypes';
 
@@ -18,13 +19,14 @@ const existing = (address: string) => {
 };
 
 /** The system tells of a full disk only in words. */
-export const withReasons = async <T>(work: () => Promise<T> | T): Promise<T> => {
-  try {
-    return await work();
-  } catch (error) {
-    throw /ENOSPC|no space left|disk is full/i.test(String(error)) ? new FileError('full', error) : error;
-  }
-};
+export const withReasons = <T>(work: () => Promise<T> | T): Promise<T> =>
+  withRoom(async () => {
+    try {
+      return await work();
+    } catch (error) {
+      throw /ENOSPC|no space left|disk is full/i.test(String(error)) ? new FileError('full', error) : error;
+    }
+  });
 
 const prepare = (address: string) => {
   const file = new File(address);

@@ -1,6 +1,7 @@
 import { openDB, type DBSchema } from 'idb';
 import { isPicked, isSaved, pickedFile, savedAddress, saveContent } from './browserFiles';
 import { FileError, type FilePieces, type FolderEntry } from './fileTypes';
+import { withRoom } from './room';
 
 export { FileError, type FilePieces, type FolderEntry } from './fileTypes';
 
@@ -15,14 +16,15 @@ const store = () => (opened ??= open());
 const REASONS: Record<string, 'missing' | 'full'> = { QuotaExceededError: 'full', NotFoundError: 'missing', NotReadableError: 'missing' };
 
 /** A browser names its failures; those that a person can do something about get a reason. */
-export const withReasons = async <T>(work: () => Promise<T> | T): Promise<T> => {
-  try {
-    return await work();
-  } catch (error) {
-    const reason = REASONS[(error as Error).name];
-    throw reason ? new FileError(reason, error) : error;
-  }
-};
+export const withReasons = <T>(work: () => Promise<T> | T): Promise<T> =>
+  withRoom(async () => {
+    try {
+      return await work();
+    } catch (error) {
+      const reason = REASONS[(error as Error).name];
+      throw reason ? new FileError(reason, error) : error;
+    }
+  });
 
 const find = async (address: string): Promise<Blob | undefined> => {
   if (address.startsWith('file://')) return (await store()).get('files', address);

@@ -5,6 +5,7 @@ import { QM_ERROR_MSG, QM_GREEN } from '../core/colors';
 import { flashMessage } from '../core/flashMessage';
 import { testConnection } from '../data/account/actions';
 import { useCurrentServer } from '../data/account/currentServer';
+import { forgetAllOpened } from '../data/files/folders';
 import { setRoute } from '../data/view/navigation';
 import { ROUTES, routeTo } from '../data/view/route';
 import { DatabaseModule } from '../platform/database';
@@ -41,11 +42,15 @@ const useServerCheck = (address: string) => {
 const ClearCache = ({ onClose }: { onClose: () => void }) => {
   const { t } = useTranslation();
   const theme = useSelect((state) => state.theme);
-  const clear = () =>
-    DatabaseModule.clearCache((success) => {
-      flashMessage(t(success ? 'mobile:cacheCleared' : 'mobile:somthWrongClearingCache'));
-      if (success) onClose();
-    });
+  const clear = async () => {
+    const emptied = new Promise<boolean>((resolve) => DatabaseModule.clearCache(resolve));
+    const success = await forgetAllOpened().then(
+      () => emptied,
+      () => false,
+    );
+    flashMessage(t(success ? 'mobile:cacheCleared' : 'mobile:somthWrongClearingCache'));
+    if (success) onClose();
+  };
   return <SelectModal prompt={t('mobile:clearCacheQuestion')} theme={theme} onSubmit={clear} onRequestClose={onClose} />;
 };
 

@@ -9,16 +9,30 @@ const allCaches = () => `${Files.caches}/${DatabaseModule.name()}`;
 const run = uuid();
 /** The system may empty this one. Each run of the app has its own. */
 export const caches = () => `${allCaches()}/${run}`;
-/** What waits to be sent lies in these, the rest is what somebody has opened. */
-export const uploadsFolder = () => `${documents()}/uploads`;
-export const reportsFolder = () => `${documents()}/reports`;
+// What waits to be sent lies in these two, all the rest is what somebody has opened.
+const waitingIn = (account: string) => [`${account}/uploads`, `${account}/reports`];
+export const uploadsFolder = () => waitingIn(documents())[0];
+export const reportsFolder = () => waitingIn(documents())[1];
+
+const dropOpened = async (account: string) => {
+  const left = (await Files.list(account)).filter(({ path }) => !waitingIn(account).includes(path));
+  await Promise.all(left.map(({ path }) => Files.delete(path)));
+};
 
 /** Takes away what this account has opened, `after` the last of it has been copied to where it waits to be sent. */
 export const forgetOpened = async (after: Promise<unknown>) => {
-  const [folder, opened, waiting] = [documents(), allCaches(), [uploadsFolder(), reportsFolder()]];
+  const [account, temporary] = [documents(), allCaches()];
   await after;
-  const left = (await Files.list(folder)).filter(({ path }) => !waiting.includes(path));
-  await Promise.all([opened, ...left.map(({ path }) => path)].map(Files.delete));
+  await Promise.all([dropOpened(account), Files.delete(temporary)]);
+};
+
+/** The folders of all who have signed in on this device. The databases lie beside them. */
+export const accountFolders = async () =>
+  (await Files.list(Files.documents)).flatMap(({ path, isFile }) => (isFile || /\/(SQLite|\.[^/]*)$/.test(path) ? [] : [path]));
+
+/** The same for everybody, also before anybody has signed in. */
+export const forgetAllOpened = async () => {
+  await Promise.all((await accountFolders()).map(dropOpened));
 };
 
 /** What earlier runs have left there belongs to nothing any more, while somebody may be working on a picture of this one. */

@@ -2,6 +2,8 @@ import { noop } from '../../core/utils';
 import { NO_ANSWER, RequestError } from '../../net/request';
 import { download as fetchFile, LostAnswer } from '../../platform/download';
 import { Files } from '../../platform/files';
+import { documents } from '../files/folders';
+import { noteOpened } from '../files/openedFiles';
 import type { DownloadHandle } from './downloadService';
 
 /** Somebody has ended the transfer: nobody needs to be told. */
@@ -40,7 +42,10 @@ export const download = <R>(url: string, { path, onProgress, onComplete }: Optio
     .catch((error) => {
       throw signal.aborted ? new AbortableError() : error;
     })
-    .then(() => onComplete(path));
+    .then(() => {
+      if (path.startsWith(documents())) void noteOpened(path);
+      return onComplete(path);
+    });
   return Object.assign(result, {
     abort: () => {
       ending.abort();
