@@ -1,3 +1,4 @@
+import { rmSync } from 'node:fs';
 import { Permissions } from '../../../src/platform/permissionTypes';
 import type { TestServer } from '../server';
 import { until } from '../until';
@@ -91,7 +92,10 @@ export type Phone = Awaited<ReturnType<typeof takePhone>>;
 /** After each test: nothing may have gone wrong unseen. */
 export const closePhones = () => {
   const faults = [...phones].flatMap((phone) => phone.app().faults);
-  for (const phone of phones) phone.app().end();
+  for (const { app, device } of phones) {
+    app().end();
+    rmSync(device.home, { recursive: true, force: true });
+  }
   phones.clear();
   if (faults.length > 0) throw new Error(faults.join('\n'));
 };
