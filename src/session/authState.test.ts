@@ -214,11 +214,14 @@ test('a saved password cannot be read on the device, and after the sign-out noth
   await auth.get().updatePassword('new-secret');
   expect(await getStoredAuth('carol', server.address)).toMatchObject({ password: 'new-secret' });
   expect(await readDevice()).not.toContain('new-secret');
-  const [opened, waiting] = [[`${documents()}/5/plan.pdf`, `${caches()}/roof.jpg`], `${uploadsFolder()}/1/roof.jpg`];
+  const [opened, waiting] = [
+    [`${documents()}/5/plan.pdf`, `${caches()}/roof.jpg`, `${Files.caches}/Camera/roof.jpg`],
+    `${uploadsFolder()}/1/roof.jpg`,
+  ];
   for (const path of [...opened, waiting]) await Files.write(path, new Uint8Array(1));
   await auth.get().signOut(true);
   expect(await readDevice()).not.toMatch(/carol|new-secret/);
-  expect(await Promise.all([...opened, waiting].map(Files.exists))).toEqual([false, false, true]);
+  expect(await Promise.all([...opened, waiting].map(Files.exists))).toEqual([false, false, false, true]);
 });
 
 /** All that somebody sees who opens the browser's files. */

@@ -19,11 +19,19 @@ const dropOpened = async (account: string) => {
   await Promise.all(left.map(({ path }) => Files.delete(path)));
 };
 
+/** Where the camera, the recorder and the system's pickers leave what they give. The web views' caches and others lie beside these. */
+const HANDED_OVER = ['Audio', 'Camera', 'DocumentPicker', 'ImagePicker', 'camera', 'downloads'];
+
+/** What was recorded or picked and not sent. What is sent has its copy elsewhere. */
+export const dropHandedOver = async () => {
+  await Promise.all(HANDED_OVER.map((name) => Files.delete(`${Files.caches}/${name}`)));
+};
+
 /** Takes away what this account has opened, `after` the last of it has been copied to where it waits to be sent. */
 export const forgetOpened = async (after: Promise<unknown>) => {
   const [account, temporary] = [documents(), allCaches()];
   await after;
-  await Promise.all([dropOpened(account), Files.delete(temporary)]);
+  await Promise.all([dropOpened(account), dropHandedOver(), Files.delete(temporary)]);
 };
 
 /** The folders of all who have signed in on this device. The databases lie beside them. */
