@@ -150,3 +150,13 @@ test('a long document shows its first page before the others are read, and the l
   await sheet(PAGES);
   expect(await bytesRead()).toBeLessThan(content.length / 5);
 });
+
+test('a film of the conversation that could not be loaded plays after the next press', async () => {
+  await press(page, 'Back');
+  await page.getByRole('tab', { name: /^Messages/ }).click();
+  await server.control('spoil', { path: '/api/objects/dl/f/ferry.webm', status: 503 });
+  await press(page, 'Play Preview, Ferry.webm');
+  await page.getByRole('alert').getByText('Unable to display video').waitFor();
+  await press(page, 'Play Preview, Ferry.webm');
+  await page.waitForFunction(() => Number(document.querySelector('video')?.currentTime) > 0);
+});

@@ -14,7 +14,7 @@ import { mediaWidth, usePlayback } from './media';
 export const AudioAttachment = ({ id, jid, file, sent, hidden, onPress, onLongPress }: AttachmentProperties) => {
   const { t } = useTranslation();
   const playback = usePlayback(id);
-  const { isStarted, isLoaded, duration, position, sound, onSound, stop, play, seek, setDuration, properties } = playback;
+  const { load, isLoaded, duration, position, sound, onSound, stop, play, seek, setDuration, properties } = playback;
   const width = mediaWidth();
   const open = () => {
     stop();
@@ -26,10 +26,11 @@ export const AudioAttachment = ({ id, jid, file, sent, hidden, onPress, onLongPr
     <Pressable tabIndex={-1} onPress={open} onLongPress={onLongPress} style={[styles.box, { width }]}>
       <View style={styles.strip}>
         <PlayButton playback={playback} name={file?.name} />
-        {isStarted && (
+        {load > 0 && (
           <View style={isLoaded ? topLeft : styles.player}>
             <MediaPlayer
               {...properties}
+              key={load}
               jid={jid}
               onLoad={(report) => {
                 setDuration(Math.max(0, report.duration));

@@ -40,37 +40,42 @@ const useControls = (isPlaying: boolean) => {
 export const VideoAttachment = ({ id, jid, file, sent, hidden, onPress, onLongPress }: AttachmentProperties) => {
   const { t } = useTranslation();
   const playback = usePlayback(id);
-  const { isStarted, isPlaying, duration, position, sound, onSound, stop, play, seek, setDuration, properties } = playback;
+  const { load, hasFailed, isPlaying, duration, position, sound, onSound, stop, play, seek, setDuration, properties } = playback;
   const [size, setSize] = useState(() => {
     const side = videoSizeBeforeLoad(mediaWidth());
     return { width: side, height: side };
   });
-  const [isReady, setReady] = useState(false);
+  const [ready, setReady] = useState<number>();
+  const isReady = ready === load && !hasFailed;
   const { shown, keep, flip } = useControls(isPlaying);
   const open = () => {
     stop();
     onPress();
   };
+  const begin = () => {
+    setReady(load);
+    play();
+  };
 
   return (
     <View>
       <View style={[styles.area, size]}>
-        {isStarted && (
+        {load > 0 && (
           <MediaPlayer
             {...properties}
+            key={load}
             jid={jid}
             onLoad={(report) => {
               setDuration(Math.max(0, report.duration));
               setSize(videoSize(report.naturalSize, mediaWidth()));
+              // A sound that was stored as a film.
+              if (!report.naturalSize.width) begin();
             }}
-            onReadyForDisplay={() => {
-              setReady(true);
-              play();
-            }}
+            onReadyForDisplay={begin}
           />
         )}
         <Pressable aria-hidden tabIndex={-1} onPress={isReady ? flip : open} onLongPress={onLongPress} style={cover} />
-        {(!isStarted || (isReady && shown)) && (
+        {(!load || hasFailed || (isReady && shown)) && (
           <View style={[cover, absMiddle]} pointerEvents="box-none">
             <PlayButton playback={playback} name={file?.name} />
           </View>

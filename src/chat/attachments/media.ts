@@ -25,7 +25,9 @@ export const mediaWidth = () => {
 export const usePlayback = (id: string) => {
   const { mediaPreview, onMediaPreview, sound, onSound } = useContext(MediaContext);
   const player = useRef<PlayerHandle>(null);
-  const [isStarted, setStarted] = useState(false);
+  /** How often it has been loaded: one that has failed is made anew. */
+  const [load, setLoad] = useState(0);
+  const [hasFailed, setFailed] = useState(false);
   const [isPlaying, setPlaying] = useState(false);
   const [duration, setDuration] = useState<number>();
   const [position, setPosition] = useState(0);
@@ -41,8 +43,13 @@ export const usePlayback = (id: string) => {
     // After its end it is still the chosen one.
     player.current?.resume();
   };
+  const start = () => {
+    setFailed(false);
+    setLoad(load + 1);
+  };
   return {
-    isStarted,
+    load,
+    hasFailed,
     isPlaying,
     isLoaded: duration !== undefined,
     duration: duration || 1,
@@ -52,7 +59,7 @@ export const usePlayback = (id: string) => {
     play,
     stop: () => onMediaPreview(null),
     toggle: () => {
-      if (!isStarted) setStarted(true);
+      if (!load || hasFailed) start();
       else if (isPlaying) onMediaPreview(null);
       else play();
     },
@@ -69,6 +76,11 @@ export const usePlayback = (id: string) => {
       sound,
       onProgress: setPosition,
       onPlaybackStateChange: (state: { isPlaying: boolean }) => setPlaying(state.isPlaying),
+      onError: () => {
+        setFailed(true);
+        setPlaying(false);
+        setDuration(undefined);
+      },
     },
   };
 };

@@ -1,4 +1,4 @@
-import { useState, type Ref } from 'react';
+import { useEffect, useEffectEvent, useState, type Ref } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
 import { QM_LIGHT_GREEN } from '../../core/colors';
@@ -24,6 +24,8 @@ type Properties = {
   onPlaybackStateChange?: (state: { isPlaying: boolean }) => void;
   onReadyForDisplay?: (ready: true) => void;
   onProgress?: (seconds: number) => void;
+  /** It cannot be loaded or played, and says so itself. */
+  onError?: () => void;
 };
 
 type PlayingProperties = Required<Omit<Properties, 'ref' | 'jid'>> & { ref?: Ref<PlayerHandle>; url: string; isVideo: boolean };
@@ -53,16 +55,23 @@ const Playing = ({ ref, url, isVideo, paused, sound, controls, ...on }: PlayingP
         onError={() => setFailed(true)}
         style={cover}
       />
-      {hasFailed && <Failure isVideo={isVideo} />}
+      {hasFailed && <Failure isVideo={isVideo} onShown={on.onError} />}
       {!hasFailed && isVideo && isUnderWay && !hasPicture && (
-        <ViewerNotification severity="warning" title={t('common:nouns:note')} message={t('video:error:video')} />
+        <ViewerNotification
+          severity="warning"
+          title={t('common:nouns:note')}
+          message={t('video:error:video')}
+          style={controls ? styles.onTop : styles.aboveSlider}
+        />
       )}
     </>
   );
 };
 
-const Failure = ({ isVideo, reason }: { isVideo: boolean; reason?: string }) => {
+const Failure = ({ isVideo, reason, onShown }: { isVideo: boolean; reason?: string; onShown: () => void }) => {
   const { t } = useTranslation();
+  const tell = useEffectEvent(onShown);
+  useEffect(() => tell(), []);
   const message = [t(isVideo ? 'video:error:display' : 'audio:error:play'), reason].filter(Boolean).join('\n');
   return <ViewerNotification severity="error" title={t('common:labels:error')} message={message} />;
 };
@@ -71,12 +80,12 @@ const Failure = ({ isVideo, reason }: { isVideo: boolean; reason?: string }) => 
 export const MediaPlayer = ({ ref, jid, paused = false, sound = true, controls = true, ...on }: Properties) => {
   const { file: url, failure } = useStoredFile(jid, Files.toUrl, Files.releaseUrl);
   const isVideo = useSelect(({ objects }) => MediaMimeTypes.VIDEO.has(objects.get(jid)?.type));
-  const { onLoad = noop, onPlaybackStateChange = noop, onReadyForDisplay = noop, onProgress = noop } = on;
-  const handlers = { onLoad, onPlaybackStateChange, onReadyForDisplay, onProgress };
+  const { onLoad = noop, onPlaybackStateChange = noop, onReadyForDisplay = noop, onProgress = noop, onError = noop } = on;
+  const handlers = { onLoad, onPlaybackStateChange, onReadyForDisplay, onProgress, onError };
   return (
     <View style={styles.area}>
       {url && <Playing ref={ref} key={url} {...{ url, isVideo, paused, sound, controls }} {...handlers} />}
-      {failure && <Failure isVideo={isVideo} reason={failure} />}
+      {failure && <Failure isVideo={isVideo} reason={failure} onShown={onError} />}
       {!url && !failure && (
         <View style={[cover, absMiddle]}>
           <Spinner color={QM_LIGHT_GREEN} />
@@ -86,4 +95,9 @@ export const MediaPlayer = ({ ref, jid, paused = false, sound = true, controls =
   );
 };
 
-const styles = StyleSheet.create({ area: { flex: 1, overflow: 'hidden' } });
+const styles = StyleSheet.create({
+  area: { flex: 1, overflow: 'hidden' },
+  // What plays can still be paused: the system's buttons lie at the lower end, those of the chat above their slider.
+  onTop: { top: 8, bottom: 'auto' },
+  aboveSlider: { bottom: 52 },
+});

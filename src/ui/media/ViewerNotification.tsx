@@ -1,14 +1,14 @@
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import { CloseButton } from '../CloseButton';
 import { centeredRow, font, fullWidth } from '../styles';
 
-type Notification = { severity: 'error' | 'warning'; title: string; message: string };
+type Notification = { severity: 'error' | 'warning'; title: string; message: string; style: ViewStyle };
 
 /** What has gone wrong with a film or a sound, in words over its lower end. It goes with its reason, or when it is closed. */
-export const ViewerNotification = ({ severity, title, message, onClose }: Partial<Notification> & { onClose?: () => void }) => {
+export const ViewerNotification = ({ severity, title, message, style, onClose }: Partial<Notification> & { onClose?: () => void }) => {
   if (!severity) return null;
   return (
-    <View role="alert" style={[styles.box, severity === 'error' && styles.error]}>
+    <View role="alert" style={[styles.box, severity === 'error' && styles.error, style]}>
       <View style={styles.words}>
         <Text style={styles.title}>{title}</Text>
         <Text style={styles.message}>{message}</Text>
