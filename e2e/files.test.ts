@@ -60,6 +60,24 @@ test('what one person does with folders and files the other sees at once', async
   await file(frank, 'Day shift').waitFor();
 });
 
+test('a share ends where it has brought something, and its owner keeps the file', async () => {
+  const [grace, frank] = await Promise.all([openApp(browser, server, 'grace'), openApp(browser, server, 'frank')]);
+  for (const page of [grace, frank]) {
+    await button(page, 'Alpha Team').click();
+    await page.getByRole('tab', { name: /^Files/ }).click();
+  }
+  await button(frank, 'Options, Notes').click();
+  await button(frank, 'Share Settings').waitFor();
+  expect(await button(frank, 'Break Share').count()).toBe(0);
+
+  await choose(grace, 'Shift plan.pdf', 'Break Share');
+  await file(frank, 'Shift plan.pdf').waitFor({ state: 'hidden' });
+  await grace.getByRole('tab', { name: /^Groups/ }).click();
+  await button(grace, 'Storm Drill').click();
+  await grace.getByRole('tab', { name: /^Files/ }).click();
+  await file(grace, 'Shift plan.pdf').waitFor();
+});
+
 test('what the server refuses is told in its own words and changes nothing; a link to the web reaches everybody', async () => {
   const [alice, frank] = await Promise.all([openApp(browser, server, 'alice'), openApp(browser, server, 'frank')]);
   for (const page of [alice, frank]) {

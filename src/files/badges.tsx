@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { ERROR, QM_ORANGE, QM_WHITE } from '../core/colors';
+import { isSharedIn } from '../data/files/sharing';
 import { DownloadState } from '../data/transfers/downloadService';
 import { CommonIcons } from '../icons/common';
 import type { State } from '../store/access';
@@ -16,12 +17,6 @@ export const statusOf = ({ sitrepTypes }: State, { sitreptype, sitrep_status }: 
 
 /** What is to be told of a file that the others do not have as it is here. */
 export const unsentText = ({ pending, refused }: Row) => (refused === undefined ? pending && 'mobile:uploadPending' : 'chat:state:failed');
-
-/** Whether it has come from another set; nothing when it is not shared. */
-const isSharedIn = ({ shared_by_info, owner, is_incident_shared_files }: Row) => {
-  const from = is_incident_shared_files ? undefined : shared_by_info?.object_owner;
-  return from && from !== owner;
-};
 
 const Badge = ({ label, children }: { label: string; children: ReactNode }) => (
   <View role="img" aria-label={label} style={styles.badge}>

@@ -4,6 +4,7 @@ import { objectDelete, objectMeta, objectRestore } from '../data/files/objects';
 import { BOOKMARK, FEATURE_LAYER, FOLDER, QM_RAPID_SOS, QM_TEAM_LIST } from '../data/files/objectTypes';
 import { importFeatureLayer, isImportable } from '../data/drawings/importMessages';
 import { objectClearance, objectDuplicate, objectUnshare } from '../data/files/requests';
+import { isSharedIn } from '../data/files/sharing';
 import { holds } from '../data/rights/mayDo';
 import { attempt } from '../data/transfers/failure';
 import { action, andClose, confirmFirst } from '../data/view/menu';
@@ -150,7 +151,8 @@ const ENTRIES: Entry[] = [
   {
     label: 'common:labels:breakShare',
     icon: () => CommonIcons.unshareIcon(),
-    isShown: ({ may }) => may('break_share'),
+    // Its owner ends a share in the settings of the share.
+    isShown: ({ file, may }) => may('break_share') && !!isSharedIn(file),
     run: ({ jid, owner }) => run(attempt(() => objectUnshare(jid, owner))),
   },
   {
