@@ -10,7 +10,7 @@ import type { SetRecord } from '../sets/types';
 import { setMe } from '../sets/workspace';
 import { chatAttachmentError, notifyMessage, setPendingAttachment } from './actions';
 import { Message, readHistory, type MessageRecord } from './message';
-import { clearAllGroupMessages, clearAllNewMessages } from './slices';
+import { clearAllGroupMessages, clearAllNewMessages, clearChatMessages } from './slices';
 
 const { dispatch, getState } = AppStore;
 registerSideEffects();
@@ -142,6 +142,18 @@ test('a photo that cannot be sent marks its message, in a private conversation t
   dispatch(chatAttachmentError('bob@h', 'other', 'roof.jpg'));
   dispatch(clearAllGroupMessages('me@h'));
   expect(getState().chat).toMatchObject({ 'me@h': { own: { pending: true, error: { filename: 'roof.jpg' } } } });
+});
+
+test('a history is cleared for one address, and what its people have not got yet stays there', () => {
+  const message = { type: 'text' as const, body: '', from: 'me@h/hh.1', delay: '' };
+  const messages = (to: string) => [
+    { ...message, to, id: 'read' },
+    { ...message, to, id: 'waits', pending: true },
+  ];
+  for (const jid of ['me@h', 'g1@group.h', 'g2@group.h']) dispatch({ type: 'ADD_CHAT_MESSAGES', jid, messages: messages(jid) });
+  dispatch(clearChatMessages('g1@group.h'));
+  const { 'me@h': mine, 'g1@group.h': cleared, 'g2@group.h': other } = getState().chat;
+  expect([mine, cleared, other].map(Object.keys)).toEqual([['read', 'waits'], ['waits'], ['read', 'waits']]);
 });
 
 test('another photo for the same recipient ends the upload of the one before', () => {

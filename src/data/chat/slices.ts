@@ -88,11 +88,9 @@ const changed = (chat: Record<string, Conversation>, jid: string, id: string, ch
 };
 
 /** What waits or was refused stays: only here its writer can send it again or take it back. */
+const unsentIn = (conversation?: Conversation) => pickBy(conversation, ({ pending }) => !!pending);
 const unsentOf = (chat: Record<string, Conversation>) =>
-  pickBy(
-    mapValues(chat, (conversation) => pickBy(conversation, ({ pending }) => !!pending)),
-    (conversation) => Object.keys(conversation).length > 0,
-  );
+  pickBy(mapValues(chat, unsentIn), (conversation) => Object.keys(conversation).length > 0);
 
 /** Set → its messages. Every one-to-one conversation lies under my own JID. */
 export const chat = slice<Record<string, Conversation>, ChatAction>(
@@ -112,7 +110,7 @@ export const chat = slice<Record<string, Conversation>, ChatAction>(
       if (!message) return current;
       return { ...current, [targetJid]: { ...without(current[targetJid], oldId), [newId]: { ...message, id: newId, pending: false } } };
     },
-    CLEAR_CHAT_MESSAGES: unsentOf,
+    CLEAR_CHAT_MESSAGES: (current, { jid }) => ({ ...current, [jid]: unsentIn(current[jid]) }),
     CLEAR_ALL_GROUP_MESSAGES: (current, { meJid }) => ({ ...unsentOf(current), ...pickBy(current, (_, jid) => jid === meJid) }),
     CLEAR_STATE: empty,
   },
