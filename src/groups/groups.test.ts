@@ -6,9 +6,17 @@ import { extendInactivity } from '../data/sets/lifecycleRequests';
 import { GroupApi } from '../data/sets/requests';
 import { incidentClone, updateAffiliatesAndWait } from '../data/sets/serverTasks';
 import { AppStore } from '../root/store';
+import { displayGroupManagement } from './manageMenu';
+import type { Host } from './menu';
 
 const { dispatch, getState } = AppStore;
-const [ALPHA, DELTA, HARBOUR_FIRE] = ['g1@group.localhost', 'g6@group.localhost', 'i1@incident.localhost'];
+const [ALPHA, BRAVO, DELTA, PUMPS, HARBOUR_FIRE] = [
+  'g1@group.localhost',
+  'g2@group.localhost',
+  'g6@group.localhost',
+  'g8@group.localhost',
+  'i1@incident.localhost',
+];
 
 let server: TestServer;
 
@@ -57,6 +65,11 @@ test('a roster is changed at once or as a task of the server, with the same resu
   await until(() => carol() === 'manager-assistant');
   expect(await place('member', true)).toMatchObject({ success: true, not_permitted_users: [] });
   await until(() => carol() === 'member');
+
+  // Nobody but its manager and the assistants may do so.
+  const change = { jid: BRAVO, members: ['carol@localhost'], affiliation: 'member' };
+  const refusal = { success: false, reason: 'You may not change the roster of Bravo Team' };
+  for (const isAsync of [false, true]) expect(await updateAffiliatesAndWait('group', change, true, isAsync)).toMatchObject(refusal);
 });
 
 test('a refusal is a failure with its reason, whatever its status', async () => {
@@ -77,3 +90,12 @@ test('an incident is copied while the user goes on, and a failed attempt can be 
   await until(({ tasks }) => Object.keys(tasks).length === 0);
   await until(({ incidents }) => Object.values(incidents).some(({ name }) => name === 'Harbour Fire (copy)'));
 }, 10_000);
+
+test('a group of an incident of mine stays with it, wherever its menu is opened', () => {
+  const entriesOf = (jid: string) => {
+    displayGroupManagement(getState().groups[jid], {} as Host);
+    const { options } = getState().modalMetadata as { options: (false | { text: string })[] };
+    return options.flatMap((option) => (option && /^(Leave|Delete|Archive)/.test(option.text) ? option.text : []));
+  };
+  expect([entriesOf(PUMPS), entriesOf(ALPHA)]).toEqual([[], ['Delete Group', 'Archive Group']]);
+});

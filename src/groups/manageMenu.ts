@@ -4,7 +4,7 @@ import { isAsync } from '../data/sets/asyncEndpoints';
 import { setGroupMode } from '../data/sets/actions';
 import { addPendingAction } from '../data/sets/lifecycle';
 import { updateProfile } from '../data/sets/profile';
-import { myDepts } from '../data/sets/selectors';
+import { myDepts, myGroups } from '../data/sets/selectors';
 import { cloneGroupAndWait, convertGroupAndWait, incidentClone, ServerTask } from '../data/sets/serverTasks';
 import type { SetRecord } from '../data/sets/types';
 import { attempt, refusalText, succeeded } from '../data/transfers/failure';
@@ -22,7 +22,6 @@ import { dispatch, state, type Thunk } from '../store/access';
 import { isOnline } from '../ui/isOnline';
 import { isNotEmpty } from '../ui/validators';
 import { deactivate } from './deactivate';
-import type { ListEntry } from './list';
 import type { Host } from './menu';
 import { changeMyPlace } from './myPlace';
 
@@ -129,10 +128,12 @@ const end = (set: SetRecord, host: Host, archive: boolean) => {
 };
 
 /** Everything that looks after a set. */
-export const displayGroupManagement = ({ set, child }: ListEntry, host: Host) => {
+export const displayGroupManagement = (set: SetRecord, host: Host) => {
   const current = state();
   const { jid, type, name, incident, color, deptOwner = '', myAffiliation } = set;
   const isIncident = type === 'incident';
+  /** It comes and goes with an incident of mine, however its row was found. */
+  const isChild = !!incident && incident in myGroups(current);
   const noun = t(`common:nouns:${type}`);
   const may = (what: string) => mayDo(current, set, what);
   const mayArchive = !hasLifecycleCapability(current) || !!myDepts(current)[deptOwner]?.lifecyclePolicy?.archive_capability_enabled;
@@ -156,21 +157,21 @@ export const displayGroupManagement = ({ set, child }: ListEntry, host: Host) =>
     incidents.length > 0 &&
       action(t('groupManager:selectModal:label'), CommonIcons.cloneGroupToIncidentsIcon(), () => cloneToIncident(set, incidents)),
     !isIncident &&
-      !child &&
+      !isChild &&
       myAffiliation !== 'manager' &&
       action(
         t('common:actions:leaveNoun', { noun }),
         CommonIcons.leaveGroupIcon(),
         andClose(() => dispatch(leave(set))),
       ),
-    may('delete') && !child && action(t('common:actions:deleteNoun', { noun }), FileIcons.trashIcon(), () => end(set, host, false)),
+    may('delete') && !isChild && action(t('common:actions:deleteNoun', { noun }), FileIcons.trashIcon(), () => end(set, host, false)),
     may('archive') &&
-      !child &&
+      !isChild &&
       mayArchive &&
       action(t('common:actions:archiveNoun', { noun }), CommonIcons.archiveGroupIcon(), () => end(set, host, true)),
     hasLifecycleCapability(current) &&
       may('manage') &&
-      !child &&
+      !isChild &&
       action(
         t('common:labels:lifecycleDetails'),
         CommonIcons.expirationIcon(),

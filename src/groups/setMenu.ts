@@ -100,7 +100,7 @@ export const showSetMenu = (entry: ListEntry, host: Host) => {
     ),
     isIncident && may('manage_membership') && newSubgroupAction(set),
     may('manage') &&
-      action(t('common:actions:manageNoun', { noun }), CommonIcons.manageGroupAltIcon(), () => displayGroupManagement(entry, host), 28),
+      action(t('common:actions:manageNoun', { noun }), CommonIcons.manageGroupAltIcon(), () => displayGroupManagement(set, host), 28),
     !!myAffiliations(current)[jid]?.invited &&
       action(
         t('common:actions:leaveNoun', { noun }),
