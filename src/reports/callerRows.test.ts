@@ -29,10 +29,10 @@ test('whatever else is known becomes a tree whose groups open as a whole', () =>
     '2|1||emergency Contact',
     '3|name|Kim|emergency Contact',
     '2|1|Lee|emergency Contact',
-    '1|empty|',
+    '1|empty|Not Available',
     '1|deep|',
     '2|is Safe|true|deep',
     '2|notes||deep',
-    '3|at home||deep',
+    '3|at home|Not Available|deep',
   ]);
 });

@@ -45,9 +45,10 @@ const labelOf = (key: string, isInList: boolean, isGroup: boolean) => (isInList 
 /** Whatever else the service knows, as a tree of any depth. */
 export const additionalRows = (data: unknown, level = 1, root?: string): InformationRow[] =>
   Object.entries(data ?? {}).flatMap(([key, value]) => {
-    const isGroup = isRecord(value) || Array.isArray(value);
+    const isGroup = (isRecord(value) || Array.isArray(value)) && Object.keys(value).length > 0;
     const label = labelOf(key, Array.isArray(data), isGroup);
     if (isGroup) return [{ label, value: '', level, root }, ...additionalRows(value, level + 1, root ?? label)];
-    const text = level > 1 && typeof value === 'string' ? urlify(value) : String(value ?? '');
-    return [{ label, value: text, level, root }];
+    const isMissing = value === null || value === undefined || value === '' || typeof value === 'object';
+    if (isMissing) return [{ label, value: i18n.t('common:labels:na'), level, root }];
+    return [{ label, value: level > 1 && typeof value === 'string' ? urlify(value) : String(value), level, root }];
   });
