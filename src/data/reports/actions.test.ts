@@ -2,7 +2,8 @@ import { createCompletion } from '../../core/task';
 import { LocalDatabase } from '../../net/database';
 import { OfflineRequestType, queueRequest } from '../../net/queue';
 import { AppStore } from '../../root/store';
-import { getSitrep, updateSitrep } from './actions';
+import { setMe } from '../sets/workspace';
+import { getSitrep, submitSitrep, updateSitrep } from './actions';
 import { fetchSitrep } from './requests';
 import type { Sitrep } from './slices';
 
@@ -50,4 +51,16 @@ test('a copy that was asked for before another one does not take its place', asy
   late.complete(copy(2, 'Smoke'));
   await first;
   expect(shown()).toBe('Fire');
+});
+
+test.each([
+  ['somebody else', 'frank@localhost', false],
+  ['oneself, as each submission does,', 'alice@localhost/hh.1', true],
+])('a submitted report that %s has changed since can be submitted again, or not', async (_, modified_by, isSubmitted) => {
+  dispatch(setMe('alice@localhost'));
+  dispatch(updateSitrep(copy(1, 'Smoke')));
+  dispatch(submitSitrep(copy(1, 'Smoke')));
+  answers.mockResolvedValueOnce({ ...copy(2, 'Fire'), modified_by });
+  await dispatch(getSitrep(REPORT));
+  expect(getState().sitreps[REPORT]).toMatchObject({ version: 2, pendingSubmit: isSubmitted });
 });

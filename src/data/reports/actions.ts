@@ -1,3 +1,4 @@
+import { bareJid } from '../../core/jid';
 import { locked } from '../../net/queue';
 import { RequestError } from '../../net/request';
 import type { Thunk } from '../../store/access';
@@ -68,7 +69,10 @@ export const getSitrep =
       // A later question may have been answered sooner, and knows more.
       if (load > (taken.get(jid) ?? 0)) {
         taken.set(jid, load);
-        dispatch({ type: 'SET_SITREP', sitrep });
+        const author = bareJid(stored.modified_by ?? getState().objects.get(jid)?.modified_by ?? '');
+        const isNews = Number(stored.version ?? 0) > Number(known?.version ?? 0) && !!author && author !== getState().me;
+        // What others have changed since the last submission can be submitted as well.
+        dispatch({ type: 'SET_SITREP', sitrep: isNews ? { ...sitrep, pendingSubmit: false } : sitrep });
       }
       if (sitrep.sitreptype) await dispatch(loadTemplate(sitrep.sitreptype));
     });

@@ -47,6 +47,7 @@ export type Sitrep = {
   files_added?: ReportFile[];
   files_removed?: ReportFile[];
   creator?: string | null;
+  modified_by?: string | null;
 
   // Of one that the server does not know yet
   pending?: boolean;
