@@ -4,6 +4,7 @@ import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
 import { QM_GREEN, QM_WHITE } from '../core/colors';
+import { bareJid } from '../core/jid';
 import { isInBin } from '../data/files/isInBin';
 import type { SetRecord } from '../data/sets/types';
 import { CommonIcons } from '../icons/common';
@@ -56,6 +57,7 @@ const Form = (opener: Opener) => {
     template: useSelect(({ sitrepTemplates }) => sitrepTemplates[opener.sitrepType]),
     type: useSelect(({ sitrepTypes }) => sitrepTypes[opener.sitrepType]),
     comparesVersions: useSelect(comparesVersions),
+    isMine: useSelect(({ objects, me }) => bareJid(objects.get(jid)?.modified_by ?? '') === me),
   };
   const theme = useSelect((state) => state.theme);
   useEffect(() => form.follow(opener, known));
@@ -120,7 +122,7 @@ const Form = (opener: Opener) => {
           <Shield key={mode} />
         </View>
         {isRefused && !isEditing && <RefusedCard report={known.report!} onDropped={form.takeDropped} />}
-        {isEditing && loaded && !mayEdit && (
+        {loaded && !mayEdit && (isEditing || wasDeleted) && (
           <InfoCard role="alert">{t(wasDeleted ? 'mobile:itemWasDeleted' : 'common:msg:noPermissionsForSelection')}</InfoCard>
         )}
         {loaded && page.sitrep && template && type ? (

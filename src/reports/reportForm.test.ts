@@ -1,4 +1,5 @@
 import { until } from '../../scripts/testing/until';
+import type { ObjectRecord } from '../data/files/types';
 import '../data/reports/queue';
 import { LocalDatabase } from '../net/database';
 import { OfflineRequestType, queuedRequests } from '../net/queue';
@@ -14,7 +15,7 @@ const failToSave = async () => {
   const onCreate = jest.fn();
   const toast = jest.spyOn(Toast, 'showToast').mockReset();
   const close = form.start(() => {});
-  form.follow({ sitrepType: 'fire', onCreate }, { template: '<form>', type: { jid: 'fire' }, comparesVersions: true });
+  form.follow({ sitrepType: 'fire', onCreate }, { template: '<form>', type: { jid: 'fire' }, comparesVersions: true, isMine: false });
   const save = (text: string) => form.onMessage(JSON.stringify({ type: 'save', data: JSON.stringify({ text }) }));
 
   jest.spyOn(LocalDatabase.getTable('uploadItems'), 'insert').mockRejectedValueOnce(new Error('No room'));
@@ -39,4 +40,34 @@ test('one that is given up then does not stay in its folder', async () => {
   expect(listed()).toMatchObject({ pending: true });
   close();
   expect(listed()?.retracted ?? true).toBe(true);
+});
+
+test.each([
+  ['keepMine', [['Mine', 2]]],
+  ['takeStored', []],
+] as const)("a form that saves itself replaces nobody else's words before its writer is asked (%s)", async (answer, saved) => {
+  const jid = `${answer}@object.localhost`;
+  const report = (version: number) => ({ jid, version, data: { text: `Version ${version}` } });
+  const known = {
+    ...{ object: { jid } as ObjectRecord, template: '<form>', type: { jid: 'fire', options: { autosave: 1 } } },
+    ...{ comparesVersions: false, isMine: false },
+  };
+  const run = jest.fn();
+  const form = new ReportForm();
+  const close = form.start(run);
+  form.follow({ jid, sitrepType: 'fire' }, { ...known, report: report(1) });
+  form.edit();
+  form.follow({ jid, sitrepType: 'fire' }, { ...known, report: report(2) });
+  run.mockClear();
+  form.runAutosave();
+  expect(run).not.toHaveBeenCalled();
+  // The page was about to do so when the question came up.
+  form.onMessage(JSON.stringify({ type: 'autosave', data: JSON.stringify({ text: 'Mine' }) }));
+  const written = async () => (await queuedRequests()).map(({ request: { sitrep } }) => sitrep).filter((one) => one.jid === jid);
+  expect(await written()).toEqual([]);
+
+  form[answer]();
+  await until(async () => (await written()).length === saved.length);
+  expect((await written()).map(({ data, version }) => [data.text, version])).toEqual(saved);
+  close();
 });

@@ -74,13 +74,15 @@ export class ReportForm {
   /** Runs script in the page that is shown. */
   private run: (script: string) => void = () => {};
   private opener: Opener = { sitrepType: '' };
-  private known: Known = { comparesVersions: true };
+  private known: Known = { comparesVersions: true, isMine: false };
   private readonly file = (uid: string) => this.state.sitrep?.files?.find((one) => one.uid === uid);
   private readonly pictures = new PagePictures(this.file, (callback, text) => this.answer(callback, text));
   private added = new Map<string, ReportFile>();
   private removed = new Map<string, ReportFile>();
   /** A new report that the device could not note down: its next save is still its first. */
   private unsaved?: Request;
+  /** What the page has saved by itself while somebody was being asked whose text counts. */
+  private held?: string;
   private cancelledAt = Infinity;
   private timer?: ReturnType<typeof setInterval>;
   private readonly changed = createListeners<void>();
@@ -165,7 +167,8 @@ export class ReportForm {
 
   readonly runAutosave = () => {
     // The first save of a new report loads the page anew, and what has been asked for would have nowhere to go.
-    if (this.known.type?.options?.autosave && !this.state.question) this.run('window.qmAutosave && qmAutosave()');
+    const { question, asksToOverwrite } = this.state;
+    if (this.known.type?.options?.autosave && !question && !asksToOverwrite) this.run('window.qmAutosave && qmAutosave()');
   };
 
   readonly edit = () => {
@@ -207,6 +210,7 @@ export class ReportForm {
   readonly takeStored = () => {
     const { sitrep, page, pendingSitrep = page.sitrep } = this.state;
     this.forgetFiles();
+    this.held = undefined;
     const stored = { ...sitrep!, ...pendingSitrep, files: pendingSitrep?.files ?? [] };
     this.set({ ...reading(this.state, stored), asksToOverwrite: false });
   };
@@ -215,7 +219,12 @@ export class ReportForm {
     this.set({ pendingSitrep: state().sitreps[jidOf(this.state) ?? ''] });
     this.takeStored();
   };
-  readonly keepMine = () => this.set({ asksToOverwrite: false });
+  readonly keepMine = () => {
+    this.set({ asksToOverwrite: false });
+    const { held } = this;
+    this.held = undefined;
+    if (held) this.saveSitrep(held, true);
+  };
 
   private saveSitrep(text: string, isAutosave: boolean) {
     const data = parse(text);
@@ -339,8 +348,11 @@ export class ReportForm {
     this.cancelledAt = Infinity;
     switch (message?.type) {
       case 'save':
+        return this.saveSitrep(message.data, false);
       case 'autosave':
-        return this.saveSitrep(message.data, message.type === 'autosave');
+        if (!this.state.asksToOverwrite) return this.saveSitrep(message.data, true);
+        this.held = message.data;
+        return undefined;
       case 'fetchImage':
         return void this.pictures.fetch(message.uid, message.callback);
       case 'addImage':

@@ -11,6 +11,7 @@ const known: Known = {
   template: '<html>',
   type: { jid: 'r1' },
   comparesVersions: false,
+  isMine: false,
 };
 
 const opened = follow(CLOSED, wanted, known).form;
@@ -41,14 +42,7 @@ test.each<[string, FormState, Partial<typeof wanted>, Partial<Known>, 'load' | '
   ['an older one is not', reading, {}, { report: report(0, 'Old') }, undefined, { sitrep: report(1) }],
   ['who is writing is asked', editing, {}, newer, undefined, { asksToOverwrite: true, sitrep: report(1), page: { round: 1 } }],
   ['but not where the server compares', editing, {}, { ...newer, comparesVersions: true }, undefined, { asksToOverwrite: false }],
-  [
-    'nor where the form saves itself',
-    editing,
-    {},
-    { ...newer, type: { jid: 'r1', options: { autosave: 1 } } },
-    undefined,
-    { asksToOverwrite: false },
-  ],
+  ['nor about what they have saved themselves', editing, {}, { ...newer, isMine: true }, undefined, { asksToOverwrite: false }],
 ])('%s', (_, form, otherWish, otherwise, todo, expected) => {
   const next = follow(form, { ...wanted, ...otherWish }, { ...known, ...otherwise });
   expect(next.form).toMatchObject(expected);

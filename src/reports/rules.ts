@@ -17,6 +17,8 @@ export type Known = {
   type?: SitrepType;
   /** This server tells by the version whether somebody has saved since an editing began. */
   comparesVersions: boolean;
+  /** The newest copy is one that I have saved. */
+  isMine: boolean;
 };
 
 export type FormState = {
@@ -103,5 +105,6 @@ export const follow = (form: FormState, wanted: Wanted, known: Known): { form: F
   const next = { ...current, pendingSitrep: report };
   if (!isNewer) return { form: next };
   if (form.mode === 'view') return { form: reading(next, report) };
-  return { form: { ...next, asksToOverwrite: form.asksToOverwrite || (!type?.options?.autosave && !known.comparesVersions) } };
+  // Saved over it, this server would take the text of others for one that was read before.
+  return { form: { ...next, asksToOverwrite: form.asksToOverwrite || !(known.comparesVersions || known.isMine) } };
 };
