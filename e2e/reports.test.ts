@@ -45,7 +45,10 @@ const addPhoto = async (page: Page) => {
   await photo(page);
 };
 /** Waits until there is a picture and not just its place. */
-const photo = (page: Page) => form(page).locator('figure:not(.loading) img').waitFor();
+const photo = async (page: Page) => {
+  const picture = form(page).locator('figure:not(.loading) img');
+  await until(() => picture.evaluate((image: HTMLImageElement) => image.naturalWidth));
+};
 
 /** While there is nothing else to do, the app fetches what a person may open in a tunnel. */
 const hasFetched = (page: Page, ...parts: string[]) =>
@@ -147,6 +150,8 @@ test('a report that is deleted does not take away what somebody is writing there
   expect(await button(frank, 'Save').count()).toBe(0);
   await press(frank, 'Cancel', 'Yes');
   await button(frank, 'Back').waitFor();
+  // Whoever only reads it is told as well.
+  await frank.getByRole('alert').getByText('Item was deleted').waitFor();
 });
 
 test('a form reaches nothing of the app, and cannot lead it away', async () => {

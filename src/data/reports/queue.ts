@@ -88,8 +88,8 @@ const leaveToNext = ({ sitrep, setOpts }: ReportRequest) =>
 /** Sends reports through the given requests. */
 export const registerReports = (requests: ReportRequests) => {
   /** A file that is gone, or that the server refuses, must not hold up the report. */
-  const upload = async (ask: ReportRequests, { copy, ...file }: ReportFile): Promise<ReportFile> => {
-    if (!file.unpublished) return file;
+  const upload = async (ask: ReportRequests, { copy, unpublished, ...file }: ReportFile): Promise<ReportFile> => {
+    if (!unpublished) return file;
     const reply = copy && (await Files.exists(copy)) ? await ask.uploadFile({ ...file, uri: copy }) : undefined;
     const uri = (reply?.success && reply.data?.url) || null;
     if (!uri) flashUploadFailure(file.name, reply?.reason);

@@ -62,7 +62,10 @@ export const fetchSitrep = async (jid: string): Promise<Sitrep> => {
     `${buildEndpoint(ApiEndpoints.SITREP_GET)}?${named(jid)}`,
     get(),
   );
-  return body.result?.[jid] ?? Promise.reject(new RequestError(`The server did not give the report ${jid}`));
+  const report = body.result?.[jid];
+  if (!report) throw new RequestError(`The server did not give the report ${jid}`);
+  // Earlier versions have sent the files with the marks of their writer's device.
+  return { ...report, files: (report.files ?? []).map(({ unpublished, copy, ...file }) => file) };
 };
 
 export const fetchSitRepType = async (jid: string): Promise<Record<string, SitrepType>> => {
