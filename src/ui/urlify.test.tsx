@@ -18,6 +18,6 @@ test.each([
   expect(found.map(({ props }) => props.children)).toEqual(expected);
   if (!opened) return;
   fireEvent.press(found.at(-1)!);
-  expect(open).toHaveBeenLastCalledWith(opened);
+  expect(open.mock.lastCall?.[0]).toBe(opened);
   await waitFor(() => expect(flash).toHaveBeenCalledWith('Unsupported Action'));
 });
