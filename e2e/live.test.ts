@@ -1,3 +1,5 @@
+import noop from 'lodash/noop';
+import { connect, createServer, type AddressInfo, type Socket } from 'node:net';
 import type { Browser, Page } from 'playwright-core';
 import { mainScreen, openApp } from '../scripts/testing/app';
 import { launchChromium } from '../scripts/testing/chromium';
@@ -37,6 +39,33 @@ const moveTimers = async (page: Page) => {
 };
 const pass = (page: Page, seconds: number) => page.clock.fastForward(seconds * 1000);
 const wait = (seconds: number) => both((page) => pass(page, seconds));
+
+/** Stands between the app and its server. Once it has fallen silent, all open connections are dead, and new ones work. */
+const openProxy = async () => {
+  const { hostname, port } = new URL(server.url);
+  const open = new Set<Socket>();
+  let isPassed = (_: Socket) => true;
+  const proxy = createServer((phone) => {
+    const behind = connect(Number(port), hostname);
+    open.add(phone);
+    phone.on('data', (data) => isPassed(phone) && behind.write(data)).on('error', noop);
+    behind.on('data', (data) => isPassed(phone) && phone.write(data)).on('error', noop);
+    phone.on('close', () => behind.destroy());
+    behind.on('close', () => isPassed(phone) && phone.destroy());
+  });
+  await new Promise<void>((resolve) => proxy.listen(0, hostname, resolve));
+  return {
+    address: `${hostname}:${(proxy.address() as AddressInfo).port}`,
+    fallSilent: () => {
+      const dead = new Set(open);
+      isPassed = (phone) => !dead.has(phone);
+    },
+    close: () => {
+      open.forEach((phone) => phone.destroy());
+      proxy.close();
+    },
+  };
+};
 
 const isBack = (page: Page) =>
   connected(page)
@@ -99,4 +128,19 @@ test('two people see at once what others do, and again after every loss of the c
   await mainScreen(alice);
   await row(alice, 'Storm Drill').waitFor();
   expect(await row(alice, 'Team 10').count()).toBe(0);
+});
+
+test('when all connections of a phone have died, its first log-in already goes out on a new one', async () => {
+  const proxy = await openProxy();
+  const page = await openApp(browser, { ...server, url: `https://${proxy.address}`, address: proxy.address }, 'grace');
+  await connected(page).waitFor();
+  // The browser keeps what it has needed for these.
+  await page.evaluate(() => Promise.all(Array.from({ length: 6 }, () => fetch('/version.txt', { cache: 'no-store' }))));
+  proxy.fallSilent();
+  await connected(page).waitFor({ state: 'hidden' });
+  let logIns = 0;
+  page.on('request', (request) => (logIns += Number(request.url().endsWith('/user/login'))));
+  await connected(page).waitFor();
+  expect(logIns).toBe(1);
+  proxy.close();
 });

@@ -1,10 +1,13 @@
 import { sameLogin } from '../core/loginNumber';
+import { noop } from '../core/utils';
 import { unsyncState } from '../data/account/sessionActions';
 import { batchUpdateResources, myFullJid, updateMyResource } from '../data/positions/resources';
 import type { ResourceUpdate } from '../data/positions/slices';
 import { PttAdapter } from '../data/pushToTalk/adapter';
 import type { AuthState } from '../data/storedSettings';
-import { onSignedOut } from '../net/request';
+import { ApiEndpoints } from '../net/endpoints';
+import { fetchWithTimeout, get, onSignedOut } from '../net/request';
+import { buildEndpoint } from '../net/servers';
 import { xmppClose, XmppClient } from '../net/xmpp/client';
 import { CrashReporter } from '../platform/crash';
 import { Events } from '../platform/events';
@@ -37,6 +40,19 @@ onNetwork(() => {
   if (session.reconnectTimer !== undefined) reconnectAfter(0);
 });
 
+/** As many as a browser keeps to one server. */
+const CONNECTIONS = 6;
+const DEAD_AFTER = 3000;
+
+/**
+ * With a link die the connections that browsers and phones keep for the next requests: try after try, the log-in would wait on another of
+ * them. A question that gets no answer takes its connection with it. From a cache it would need none.
+ */
+const endDeadConnections = () => {
+  const ask = () => fetchWithTimeout(buildEndpoint(ApiEndpoints.PRE_LOGIN), get({ cache: 'no-store' }), DEAD_AFTER).catch(noop);
+  for (let i = 0; i < CONNECTIONS; i++) void ask();
+};
+
 /** Nobody knows any more who is online. */
 const setAllResourcesUnavailable = () => {
   const gone = (id: string): ResourceUpdate => ({
@@ -63,6 +79,7 @@ export const onDisconnected = (since: number) => {
   session.newsMarked = false;
   if (!session.sessionActive || session.isElsewhere) return;
   setAllResourcesUnavailable();
+  endDeadConnections();
   reconnectAfter(seconds(5, 8));
 };
 
