@@ -1,4 +1,5 @@
 import { removeGroupFilters, toggleActiveGroup } from '../data/sets/actions';
+import { endedHere } from '../data/sets/membership';
 import { GroupApi } from '../data/sets/requests';
 import type { SetRecord } from '../data/sets/types';
 import { attempt } from '../data/transfers/failure';
@@ -8,7 +9,11 @@ import type { Thunk } from '../store/access';
 export const deactivate =
   ({ jid, type }: SetRecord, archive: boolean): Thunk<Promise<boolean>> =>
   async (dispatch, getState) => {
-    if (!(await dispatch(attempt(() => GroupApi.deactivate(type as 'group' | 'incident', jid, archive))))) return false;
+    endedHere.add(jid);
+    if (!(await dispatch(attempt(() => GroupApi.deactivate(type as 'group' | 'incident', jid, archive))))) {
+      endedHere.delete(jid);
+      return false;
+    }
     dispatch(removeGroupFilters(jid));
     const { activeGroups, me } = getState();
     if (activeGroups[0] === jid) dispatch(toggleActiveGroup(me));

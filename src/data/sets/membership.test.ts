@@ -57,7 +57,7 @@ test('somebody adds me to a group, promotes me and takes me out again, and the a
   dispatch(toggleActiveGroup(DIVERS));
   await join(DIVERS, 'none');
   await until(() => getState().activeGroups[0] === ALICE);
-  expect(notices()).toContain('You have been removed from Dive Team');
+  await until(() => notices().includes('You have been removed from Dive Team'));
   expect(getState()).toMatchObject({ route: '/command/groups' });
   expect(myGroups(getState())).not.toHaveProperty([DIVERS]);
   expect(membersOf(DIVERS)).not.toContain(ALICE);

@@ -1,3 +1,4 @@
+import debounce from 'lodash/debounce';
 import { isDeptJid, isIncidentJid } from '../../core/jid';
 import { sameLogin } from '../../core/loginNumber';
 import { mapValues } from '../../core/utils';
@@ -23,7 +24,7 @@ import { updateDepts, updateGroups, updateIncidents } from './records';
 import { noteMembers, requestMembers, storeMembers } from './rosters';
 import { myGroups, setByJid } from './selectors';
 import { updateUsers } from './sync';
-import type { IncomingAffiliate, IncomingSets, SetKind } from './types';
+import type { IncomingAffiliate, IncomingSets, SetKind, SetRecord } from './types';
 import { addToGroupFilter, newGroupNotification, updateGroupFilters } from './workspace';
 
 /** A new set is shown together with its incident. */
@@ -37,6 +38,21 @@ const showTogether =
     else dispatch(updateGroupFilters(incident, [incident, jid]));
   };
 
+/** Sets of mine that have been archived or deleted. Nobody is in them any more, but that comes after their profile. */
+const ended = new Set<string>();
+/** Those that are ended on this device: whoever does it needs no notice. */
+export const endedHere = new Set<string>();
+let left: SetRecord[] = [];
+
+/** An incident goes with all its groups, one after the other, and is named alone. */
+const tellWhatIsLeft = debounce((tell: (text: string) => void) => {
+  const silent = new Set([...left.map(({ jid }) => jid), ...endedHere]);
+  for (const { jid, name, incident = '' } of left) {
+    if (!endedHere.delete(jid) && !silent.has(incident)) tell(i18n.t('mobile:removedFrom', { setName: name ?? '' }));
+  }
+  left = [];
+}, 500);
+
 /** Profiles of one kind have arrived: they are new, or have changed. Hand in all that came together: it is one change. */
 export const addSet =
   (sets: IncomingSets, kind: SetKind): Thunk =>
@@ -49,6 +65,7 @@ export const addSet =
     dispatch(kind === 'group' ? updateGroups(sets) : updateIncidents(sets));
     for (const [jid, { active, incident }] of Object.entries(sets)) {
       if (active) dispatch(showTogether(jid, incident));
+      if (active === false && jid in myGroups(before)) ended.add(jid);
       // What is drawn on it is pushed.
       const map = getState().groups[jid]?.map;
       if (map && map !== before.groups[jid]?.map) void dispatch(getWhiteboard(map));
@@ -114,8 +131,10 @@ const leave =
   async (dispatch, getState) => {
     if (jid === before.defaultDept) return void endSession();
     dispatch(updateMyAffiliation(jid, 'none'));
-    if (jid in myGroups(before) && !before.preventAffiliationFlashMessages) {
-      dispatch(notice(i18n.t('mobile:removedFrom', { setName: setByJid(before, jid)?.name ?? '' })));
+    const set = setByJid(before, jid);
+    if (set && (ended.delete(jid) || jid in myGroups(before)) && !before.preventAffiliationFlashMessages) {
+      left.push(set);
+      tellWhatIsLeft((text) => dispatch(notice(text)));
     }
     if (getState().activeGroups[0] === jid) {
       dispatch(toggleActiveGroup(before.me));
