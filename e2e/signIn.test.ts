@@ -70,6 +70,19 @@ test('a new user adds a server, signs in and grants permissions, and comes back 
   await page.reload();
   await button('Log in as alice').tap();
   await mainScreen(page);
+
+  // From now on the app signs in by itself. Nobody is to see a form before, or to wait twice after a press.
+  await page.addInitScript(() => {
+    const look = () => document.querySelector('input') && Object.assign(globalThis, { hadForm: true });
+    new MutationObserver(look).observe(document, { childList: true, subtree: true });
+  });
+  const answer = await holdBack(page, `${server.url}/user/login`);
+  await page.reload();
+  await button('Log in as alice').getByRole('progressbar').waitFor();
+  await button('Log in as alice').tap();
+  expect(await page.evaluate(() => 'hadForm' in globalThis)).toBe(false);
+  answer();
+  await mainScreen(page);
 });
 
 test('the first page speaks the language of the phone before the rest of the app has come', async () => {

@@ -126,6 +126,24 @@ test('who was signed in is signed in again as soon as the network is back, after
   expect(auth.get()).toMatchObject({ username: null, authenticationState: null, waitsForNetwork: false });
 });
 
+test('a press on the button waits for the log-in that the app has begun by itself, and is told why that fails', async () => {
+  await auth.get().signIn(ann);
+  await auth.get().signOut();
+  await Config.set('autoLogin', '1');
+  for (const press of [async () => {}, () => auth.get().reauthorize()]) {
+    await server.control('spoil', { path: '/user/login', status: 400, reason: 'This account is locked', delay: 300 });
+    const ask = jest.spyOn(AuthApi, 'login');
+    const start = openApp();
+    await until(() => ask.mock.calls.length > 0);
+    expect(auth.get()).toMatchObject({ authenticationState: ann, logsInAgain: true });
+    await press();
+    await start;
+    expect(ask).toHaveBeenCalledTimes(1);
+    ask.mockRestore();
+  }
+  expect(auth.get()).toMatchObject({ authenticationState: { code: 'ACCOUNT_LOCKED' }, logsInAgain: false });
+});
+
 test('a network that is found while a log-in fails on the former one is tried at once', async () => {
   const page = new EventTarget();
   globalThis.window = page as typeof window;
@@ -180,7 +198,10 @@ test('a password is never offered to another server', async () => {
 test('a link prepares the log-in that it names, but not while somebody is signed in', async () => {
   const link = (username: string, password?: string) =>
     auth.followLink({ type: 'server_add', payload: { host: 'elsewhere.test', username, password } });
+  await auth.get().signIn(ann);
   link('frank', 'secret');
+  // The next start must not sign in there by itself.
+  expect(await Config.get('autoLogin')).toBe('0');
   await auth.restore('elsewhere.test');
   expect(auth.get().authenticationState).toEqual({ type: 'native', username: 'frank', password: 'secret' });
   link('grace');

@@ -1,5 +1,6 @@
 import { Config } from '../core/deviceConfig';
 import { nextLogin } from '../core/loginNumber';
+import { noop } from '../core/utils';
 import type { DeepLinkEvent } from '../data/links/service';
 import type { AuthState } from '../data/storedSettings';
 import { ServerRegistry } from '../net/servers';
@@ -24,9 +25,16 @@ type Values = {
   username: string | null;
   /** The log-in goes on as soon as the server can be reached. */
   waitsForNetwork: boolean;
+  /** What the last user signed in with is still being read. */
+  isRestoring: boolean;
+  /** The app signs the last user in by itself. */
+  logsInAgain: boolean;
+  /** The server of the last log-in on this device. */
+  lastServer?: string;
 };
 
-const NOBODY: Values = { authenticationState: null, authorizationState: null, username: null, waitsForNetwork: false };
+const IDLE = { waitsForNetwork: false, isRestoring: false, logsInAgain: false };
+const NOBODY: Values = { authenticationState: null, authorizationState: null, username: null, ...IDLE };
 const RETRY_MS = 15_000;
 
 /** Until the network returns; a server that was away itself tells nobody, so at the latest after a while. */
@@ -55,7 +63,7 @@ export const createAuth = () => {
   const begin = () => {
     nextLogin();
     cancelRefresh();
-    if (context.waitsForNetwork) change({ waitsForNetwork: false });
+    if (context.waitsForNetwork || context.isRestoring || context.logsInAgain) change(IDLE);
     const mine = ++turn;
     return () => mine === turn;
   };
@@ -99,7 +107,8 @@ export const createAuth = () => {
     address = server;
     void Config.set('autoLogin', '1');
     void Config.set('username', username);
-    await adopt(state, current, { username, authorizationState: { isAuthorized: true } });
+    void Config.set('lastServer', server ?? '');
+    await adopt(state, current, { username, authorizationState: { isAuthorized: true }, lastServer: server });
   };
 
   /** Logs in with a state that may have lain for a while. */
@@ -176,12 +185,19 @@ export const createAuth = () => {
     void Config.set('username', '');
   };
 
-  /** Logs the same user in again. */
+  /** The newest log-in with a saved state. */
+  let again: { current: Current; done: Promise<void> } | undefined;
+  const startAgain = (state: AuthState, current: Current) => {
+    again = { current, done: logInWhenPossible(state, current) };
+    return again;
+  };
+
+  /** Logs the same user in again. One that the app has begun by itself goes on, unless it waits for the network. */
   const reauthorize = async () => {
     const state = context.authenticationState;
     if (!isUsable(state)) return;
-    const current = begin();
-    await logInWhenPossible(state, current).catch((error) => showFailure(error, current));
+    const { current, done } = context.logsInAgain && !context.waitsForNetwork && again ? again : startAgain(state, begin());
+    await done.catch((error) => showFailure(error, current));
   };
 
   const updatePassword = async (password: string) => {
@@ -193,6 +209,14 @@ export const createAuth = () => {
 
   let context = { ...NOBODY, signIn, signOut, switchUser, reauthorize, updatePassword };
 
+  const readSaved = async (server: string | undefined, current: Current): Promise<Partial<Values>> => {
+    const [username, autoLogin, lastServer] = await Promise.all(['username', 'autoLogin', 'lastServer'].map(Config.get));
+    change({ lastServer });
+    if (!username || !current()) return {};
+    const saved = server ? await getStoredAuth(username, server) : null;
+    return { username, authenticationState: saved, logsInAgain: !!saved && autoLogin === '1' };
+  };
+
   /** At the start and when another server is chosen: brings back what its last user signed in with, and signs in with it. */
   const restore = async (server?: string) => {
     if (isSignedIn()) return;
@@ -200,16 +224,14 @@ export const createAuth = () => {
     if (server && server === address && isUsable(context.authenticationState)) return;
     const current = begin();
     address = server;
-    change({ authenticationState: null, authorizationState: null });
-    const username = await Config.get('username');
-    if (!username || !current()) return;
-    change({ username });
-    const saved = server ? await getStoredAuth(username, server) : null;
-    if (!saved || !current()) return;
-    change({ authenticationState: saved });
-    if ((await Config.get('autoLogin')) !== '1' || !current()) return;
-    // The log-in view offers the state, so a refusal needs no words yet.
-    await logInWhenPossible(saved, current).catch(() => undefined);
+    change({ authenticationState: null, authorizationState: null, isRestoring: true });
+    const saved = await readSaved(server, current).catch(CrashReporter.report);
+    if (!current()) return;
+    change({ ...saved, isRestoring: false });
+    if (!context.logsInAgain || !isUsable(context.authenticationState)) return;
+    // The log-in view offers the state, so a refusal needs no words unless somebody has pressed meanwhile.
+    await startAgain(context.authenticationState, current).done.catch(noop);
+    if (current()) change({ logsInAgain: false });
   };
 
   /** Prepares the log-in that a link asks for. Who is signed in stays so. */
@@ -217,6 +239,8 @@ export const createAuth = () => {
     if (event.type !== 'server_add' || !event.payload.username || isSignedIn()) return;
     const { host, username, password } = event.payload;
     begin();
+    // Nobody has signed in with it yet, and its server may be a stranger's.
+    void Config.set('autoLogin', '0');
     if (password) {
       address = host;
       change({ username, authenticationState: { type: 'native', username, password }, authorizationState: null });

@@ -1,9 +1,12 @@
-import { useRef } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text } from 'react-native';
+import { useCurrentServer } from '../data/account/currentServer';
 import { useAuth } from '../session/AuthProvider';
 import { useSelect } from '../store/hooks';
 import { Buttons } from '../ui/Buttons';
 import type { PushButtonHandle } from '../ui/PushButton';
+import { font, textBaseSize } from '../ui/styles';
 import { WarningBox } from '../ui/WarningBox';
 import { LoginError } from './LoginError';
 import { MainButton, SPINNER_DELAY_MS } from './MainButton';
@@ -14,27 +17,37 @@ import { usePreLoginCheck } from './usePreLoginCheck';
 export const Reauthorization = () => {
   const { t } = useTranslation();
   const reason = useSelect(({ authentication }) => authentication.reason);
-  const { username, waitsForNetwork, reauthorize, switchUser } = useAuth();
+  const server = useCurrentServer();
+  const { username, waitsForNetwork, logsInAgain, lastServer, reauthorize, switchUser } = useAuth();
   const button = useRef<PushButtonHandle>(null);
   usePreLoginCheck();
 
-  const isLoggingIn = useRef(false);
+  const [presses, setPresses] = useState(0);
+  const isLoggingIn = logsInAgain || presses > 0;
+  useEffect(() => {
+    const shown = button.current;
+    if (!isLoggingIn || !shown) return;
+    shown.spinner(SPINNER_DELAY_MS);
+    // When it has worked, another page is there.
+    return shown.default;
+  }, [isLoggingIn]);
+
   const logIn = async () => {
     // Whoever does not want to wait for the network tries again at once.
-    if (isLoggingIn.current && !waitsForNetwork) return;
-    isLoggingIn.current = true;
-    button.current?.spinner(SPINNER_DELAY_MS);
+    if (presses > 0 && !waitsForNetwork) return;
+    setPresses((count) => count + 1);
     await reauthorize();
-    isLoggingIn.current = false;
-    // When it has worked, another page is there.
-    button.current?.default();
+    setPresses((count) => count - 1);
   };
 
   return (
     <Page news={waitsForNetwork || reason}>
       <MainButton ref={button} icon="user" text={t('mobile:loginAs', { username })} onPress={logIn} />
+      {server?.address !== lastServer && <Text style={styles.server}>{server?.name}</Text>}
       <Buttons.Text title={t('mobile:loginAsSomeone')} onPress={switchUser} />
       {waitsForNetwork ? <WarningBox text={t('common:err:checkConnection')} /> : <LoginError error={reason} />}
     </Page>
   );
 };
+
+const styles = StyleSheet.create({ server: { color: '#fff', ...font.REGULAR, fontSize: textBaseSize, textAlign: 'center' } });
