@@ -1,5 +1,5 @@
 import './src/platform/atStart';
-import { registerRootComponent } from 'expo';
+import { registerRootComponent } from './src/platform/appRoot';
 import { AppRegistry } from 'react-native';
 import './src/features';
 import { CrashReporter } from './src/platform/crash';

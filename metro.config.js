@@ -7,11 +7,12 @@ config.transformer.asyncRequireModulePath = require.resolve('./src/platform/impo
 process.env.EXPO_PUBLIC_USE_RN_FETCH = '1';
 
 /**
- * What libraries bring into the browser's first page and nothing here uses: lists that are animated themselves, touches on a part of
- * a drawing, a phone's way to read its turns, and texts with elements in them (those come from "react-i18next/TransWithoutContext").
+ * What libraries bring into the browser's first page and nothing here uses: lists that are animated themselves, stand-ins for tests, checks
+ * of a development build, touches on a part of a drawing, a phone's way to read its turns, and texts with elements in them (those come from
+ * "react-i18next/TransWithoutContext").
  */
 const UNUSED = {
-  'react-native-web': /\/Animated(Flat|Section)List$/,
+  'react-native-web': /\/(Animated(FlatList|SectionList|Mock)|validate)$/,
   'react-native-svg': /\/(SvgTouchableMixin|transform|transformToRn)$/,
   'react-i18next': /\/((Icu)?Trans(WithoutContext)?|Translation|withTranslation|withSSR|useSSR)\.js$/,
 };
@@ -19,6 +20,6 @@ config.resolver.resolveRequest = (context, name, platform) => {
   const isUnused = Object.entries(UNUSED).some(
     ([library, files]) => name.startsWith('.') && files.test(name) && context.originModulePath.includes(`/node_modules/${library}/`),
   );
-  return platform === 'web' && isUnused ? { type: 'empty' } : context.resolveRequest(context, name, platform);
+  return platform === 'web' && !context.dev && isUnused ? { type: 'empty' } : context.resolveRequest(context, name, platform);
 };
 module.exports = config;

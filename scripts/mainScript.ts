@@ -27,7 +27,9 @@ export const splitMainScript = (script: string) => {
   const first = [...runs.slice(0, -1), ...entry.needs.filter((id) => id < second.id).map((id) => `__r(${id});`)];
   // The engine reads the whole script once more when something asks on which of its lines it is, as React does while it starts. What
   // runs after the script is on none of them.
-  const starting = (modules: string, starts: string[]) => `${modules}queueMicrotask(()=>{${starts.join('')}});`;
+  // Its first line lets the engine prepare all functions while the script is still coming, and not one by one when they are called.
+  const starting = (modules: string, starts: string[]) =>
+    `//# allFunctionsCalledOnLoad\n${modules}queueMicrotask(()=>{${starts.join('')}});`;
   return {
     framework: starting(script.slice(0, second.index), first),
     index: starting(script.slice(second.index).replace(RUN, ''), runs.slice(-1)),

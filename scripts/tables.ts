@@ -18,22 +18,28 @@ const halves = (table: Table, isWanted: (path: string) => boolean, path = ''): [
   return [first, later];
 };
 
+/** The texts that could be names, and the beginnings of those that a value completes. */
+const namesIn = (modules: string[]) => {
+  const [whole, starts] = [new Set<string>(), [] as string[]];
+  for (const [, , name, end] of modules.join().matchAll(LITERAL)) {
+    if (end === '${' || name.endsWith(':')) starts.push(name);
+    else whole.add(name);
+  }
+  return { whole, starts };
+};
+
 /**
  * The main script has all English texts and all glyphs, and the first page shows a few of them. So the script keeps those that its own
  * code names; `later` adds the others to the same tables.
  */
 export const splitTables = (script: string) => {
-  const code = script.replace(TABLE, '');
-  const names = new Set<string>();
-  const starts: string[] = [];
-  for (const [, , name, end] of code.matchAll(LITERAL)) {
-    if (end === '${' || name.endsWith(':')) starts.push(name);
-    else names.add(name);
-  }
-  const isText = (path: string) => names.has(path.replace(/_other$/, '')) || starts.some((start) => path.startsWith(start));
+  const modules = script.replace(TABLE, '').split('\n__d(');
+  const named = namesIn(modules);
+  const icons = namesIn(modules.filter((code) => /FontIcon|[iI]con(Name)?:/.test(code)));
+  const isText = (path: string) => named.whole.has(path.replace(/_other$/, '')) || named.starts.some((start) => path.startsWith(start));
   const isGlyph = (path: string) => {
     const [, , glyph] = path.split(':');
-    return !glyph || names.has(glyph);
+    return !glyph || icons.whole.has(glyph);
   };
 
   const additions: string[] = [];

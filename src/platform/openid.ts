@@ -1,4 +1,4 @@
-import { maybeCompleteAuthSession } from 'expo-web-browser';
+import { CrashReporter } from './crash';
 import { settle } from './settle';
 
 export interface OpenIdConfig {
@@ -22,8 +22,16 @@ const patienceMs = 30_000;
 
 const library = () => import('expo-auth-session');
 
-// In a browser the provider leads back to this page in a window of its own; that window hands its address over here.
-maybeCompleteAuthSession();
+/** In a browser the provider leads back to this page in a window of its own; that window hands its address over and closes. */
+const handOver = async () => {
+  const address = location.href;
+  const { maybeCompleteAuthSession } = await import('expo-web-browser');
+  // The app has taken it away meanwhile.
+  history.replaceState(history.state, '', address);
+  maybeCompleteAuthSession();
+  history.replaceState(history.state, '', '/');
+};
+if (/[?&]state=/.test(globalThis.location?.search ?? '')) handOver().catch(CrashReporter.report);
 
 const failure = (code: string, message: string) => Object.assign(new Error(message), { code });
 

@@ -1,5 +1,4 @@
 import { Provider } from 'react-redux';
-import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { AuthProvider } from '../session/AuthProvider';
 import { useAppFonts } from '../ui/fonts';
 import { Quelm } from './Quelm';
@@ -8,12 +7,10 @@ import { AppStore } from './store';
 export const App = () => {
   if (!useAppFonts()) return null;
   return (
-    <SafeAreaProvider>
-      <Provider store={AppStore}>
-        <AuthProvider>
-          <Quelm />
-        </AuthProvider>
-      </Provider>
-    </SafeAreaProvider>
+    <Provider store={AppStore}>
+      <AuthProvider>
+        <Quelm />
+      </AuthProvider>
+    </Provider>
   );
 };

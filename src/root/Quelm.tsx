@@ -1,6 +1,5 @@
 import { useDeferredValue, useEffect, useState } from 'react';
 import { Animated, KeyboardAvoidingView, StatusBar, StyleSheet, useWindowDimensions, View } from 'react-native';
-import { SafeAreaView } from 'react-native-safe-area-context';
 import { deepLinks } from '../data/links/service';
 import { noop } from '../core/utils';
 import { dispatch } from '../store/access';
@@ -11,6 +10,7 @@ import { CrashReporter } from '../platform/crash';
 import { directionProps } from '../platform/direction';
 import { whenIdle } from '../platform/idle';
 import { PlatformHost } from '../platform/PlatformHost';
+import { SafeArea } from '../platform/safeArea';
 import { onIncomingUrl } from '../platform/urls';
 import { loadSession } from '../session/load';
 import { LoadingScreen } from '../shell/LoadingScreen';
@@ -84,7 +84,7 @@ export const Quelm = () => {
   const theme = useSelect((state) => state.theme);
 
   return (
-    <SafeAreaView style={[styles.fill, { backgroundColor: theme.bg_color }]} {...directionProps()}>
+    <SafeArea style={[styles.fill, { backgroundColor: theme.bg_color }]} {...directionProps()}>
       <KeyboardAvoidingView style={styles.fill} behavior="padding">
         <SignOfLife />
         <View style={styles.fill}>
@@ -107,7 +107,7 @@ export const Quelm = () => {
         </View>
       </KeyboardAvoidingView>
       <Dialogs />
-    </SafeAreaView>
+    </SafeArea>
   );
 };
 
