@@ -76,7 +76,7 @@ export const UserTrackingModal = ({ visible, mapJid, whiteboardView, onRequestCl
           <MiddleText style={styles.username}>{user.username}</MiddleText>
         </View>
         <Check
-          label={`${t('common:labels:tracking')}, ${name}`}
+          label={`${t('wb:trail')}, ${name}`}
           checked={id in trackingTrails}
           onPress={() => dispatch(toggleTrackingTrails(mapJid, id))}
         />
