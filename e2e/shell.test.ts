@@ -212,11 +212,11 @@ test('the second tap of a hurried hand on "Log out" does not reach the button th
   await alice.getByRole('button', { name: 'Cancel logout' }).click();
   await menu();
   const reached = await option.evaluate(async (element: HTMLElement) => {
-    const { x, bottom } = element.getBoundingClientRect();
+    const { x, top } = element.getBoundingClientRect();
     element.click();
     // No time passes until the next page is drawn.
     for (let turn = 0; turn < 50; turn++) await null;
-    return document.elementsFromPoint(x + 100, bottom - 9).map((one) => one.closest('[role=button]')?.textContent);
+    return document.elementsFromPoint(x + 100, top + 9).map((one) => one.closest('[role=button]')?.textContent);
   });
-  expect(reached.slice(0, 2)).toEqual([undefined, 'Logout and forget me']);
+  expect(reached.slice(0, 2)).toEqual([undefined, 'Cancel logout']);
 });

@@ -16,7 +16,7 @@ import { hasModal } from '../ui/modalRegistry';
 import { Modals } from '../ui/modals';
 import { ModalWindow } from '../ui/ModalWindow';
 import { TAB_BAR_HEIGHT } from '../ui/styles';
-import { useTalkButton, useTalkSide } from '../ui/talkButton';
+import { TALK_TOP, useTalkButton, useTalkSide } from '../ui/talkButton';
 import { AnimatedBanner, type BannerHandle } from './AnimatedBanner';
 import { AttachMenu } from './attachments/AttachMenu';
 import { MediaContext } from './attachments/media';
@@ -35,9 +35,6 @@ import { sendMessage } from './sending';
 import type { RowHost } from './TextMessage';
 import { useRecipient } from './useRecipient';
 import { newMessageGroups, useUnread } from './useUnread';
-
-/** The talk button stands above the composer. */
-const TALK_ROOM = 140;
 
 /** Of the chat that is open now: what was sent from a former one clears the text that has come back with this one. */
 const composer: RefObject<ComposerHandle | null> = { current: null };
@@ -176,7 +173,7 @@ const Conversation = ({ workspace }: { workspace: string }) => {
           <MessageList
             ref={list}
             {...{ filter, host, t, start, refreshing, onRefresh, onMove }}
-            room={talks && !paddingEnd ? TALK_ROOM : 0}
+            room={talks && !paddingEnd ? TALK_TOP[canWrite ? 'bar' : 'window'] : 0}
           />
         </MediaContext>
       </View>

@@ -22,7 +22,7 @@ import { Progress } from '../ui/Progress';
 import { RefusedWindow } from '../ui/RefusedWindow';
 import { screenOf } from '../ui/screens';
 import { TAB_BAR_HEIGHT } from '../ui/styles';
-import { TALK_TOP } from '../ui/talkButton';
+import { TAB_FOOTER, TALK_TOP, useBelowTalk } from '../ui/talkButton';
 import { useIsOpen } from '../ui/useIsOpen';
 import { Breadcrumb } from './Breadcrumb';
 import { Empty } from './Empty';
@@ -77,6 +77,9 @@ const Listing = ({ folder, onOpen }: Properties) => {
     askAgain();
   };
   const hasResources = useSelect((state) => !!indexedObjects(state).parentNodeId.get(resources?.nodeId)?.length);
+  const [row, setRow] = useState(0);
+  // It stays where it is while the list scrolls.
+  useBelowTalk(resources ? TAB_FOOTER + row : undefined);
   const header = nodeId === 0 ? null : <Breadcrumb folder={folder} onOpen={onOpen} />;
   // A link may lead to a file: it lies over its folder.
   const linked = node && !isScreenNode(node) ? node : undefined;
@@ -103,7 +106,10 @@ const Listing = ({ folder, onOpen }: Properties) => {
               contentContainerStyle={{ paddingBottom: TALK_TOP.tab }}
             />
             {resources && (
-              <View style={hasResources ? styles.resources : styles.noResources}>
+              <View
+                onLayout={({ nativeEvent }) => setRow(nativeEvent.layout.height)}
+                style={hasResources ? styles.resources : styles.noResources}
+              >
                 <FileListItem file={resources} onPress={press} />
               </View>
             )}

@@ -21,6 +21,7 @@ import { SelectBoxModalnput } from '../ui/SelectBoxModalnput';
 import { Spinner } from '../ui/Spinner';
 import { SvgUri } from '../ui/SvgUri';
 import { absMiddle, cover } from '../ui/styles';
+import { TALK_TOP } from '../ui/talkButton';
 import { Breadcrumb } from './Breadcrumb';
 import { Empty } from './Empty';
 import { FileListItem, layoutOf } from './FileListItem';
@@ -120,6 +121,7 @@ const Picker = (properties: Properties) => {
           keyExtractor={keyOf}
           getItemLayout={layoutOf}
           initialNumToRender={7}
+          contentContainerStyle={styles.rows}
           renderItem={({ item }) => (
             <FileListItem
               file={item}
@@ -156,4 +158,5 @@ export const FilePicker = ({ visible = true, ...properties }: Properties) => {
 const styles = StyleSheet.create({
   window: { flex: 1, gap: 8, padding: 10 },
   list: { flex: 1, borderWidth: 1 },
+  rows: { paddingBottom: TALK_TOP.tab },
 });

@@ -21,7 +21,7 @@ import { absMiddle, centeredRow, cover, font, fullWidth, textBaseSize } from '..
 import { LifecycleActions } from './LifecycleActions';
 import { Fact, Heading } from './LifecycleFacts';
 import { LifecycleTimeline } from './LifecycleTimeline';
-import { TALK_SIDE, TALK_TOP } from '../ui/talkButton';
+import { TALK_SIDE, TALK_TOP, useTalkLevel } from '../ui/talkButton';
 import { useIsAcross } from '../ui/useIsAcross';
 
 const Header = ({ set, onClose }: { set?: SetRecord; onClose: () => void }) => {
@@ -118,11 +118,13 @@ const LifecycleStatus = ({ jid, onClose }: { jid: string; onClose: () => void })
 
 /** Shows the sets that wait for an answer one after another, over every screen. */
 export const LifecyclePendingActions = ({ pendingActions: [jid] }: { pendingActions: string[] }) => {
+  const { t } = useTranslation();
   const covered = useAlert();
+  useTalkLevel(!!jid);
   if (!jid) return null;
   return (
     <View style={styles.overlay} {...hiddenWhen(covered)}>
-      <Layer key={jid}>
+      <Layer key={jid} accessibilityLabel={t('common:labels:lifecycleDetails')}>
         <LifecycleStatus jid={jid} onClose={() => dispatch(removePendingAction(jid))} />
       </Layer>
     </View>

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { QM_GREEN, QM_WHITE } from '../core/colors';
 import { Touch } from '../ui/Touch';
+import { useIsAcross } from '../ui/useIsAcross';
 import { font, HANDLE_HEIGHT, touchTarget } from '../ui/styles';
 
 type ChipProps = { visible?: boolean; active?: boolean; text: string; onPress: () => void };
@@ -16,12 +17,15 @@ export const Chip = ({ visible = true, active = false, text, onPress }: ChipProp
     </Touch>
   ) : null;
 
-/** At the end of the map, one below the other. They begin below the handle of the tab bar, which long ones would reach. */
-export const MapChipRow = ({ visible = true, children }: { visible?: boolean; children: ReactNode }) =>
-  visible ? <View style={styles.row}>{children}</View> : null;
+/** At the end of the map, one below the other. They begin below the handle of the tab bar, which long ones would reach; across they stand beside it. */
+export const MapChipRow = ({ visible = true, children }: { visible?: boolean; children: ReactNode }) => {
+  const isAcross = useIsAcross();
+  return visible ? <View style={[styles.row, isAcross && styles.beside]}>{children}</View> : null;
+};
 
 const styles = StyleSheet.create({
   row: { position: 'absolute', top: HANDLE_HEIGHT, end: 10, alignItems: 'flex-end' },
+  beside: { top: 2, flexDirection: 'row-reverse', gap: 8 },
   target: touchTarget,
   chip: {
     ...{ paddingVertical: 5, paddingHorizontal: 12, borderRadius: 14, borderWidth: 1 },

@@ -17,7 +17,7 @@ import { IconButton } from '../ui/IconButton';
 import { Progress } from '../ui/Progress';
 import type { MapScreen } from '../ui/screens';
 import { HANDLE_HEIGHT, TAB_BAR_HEIGHT } from '../ui/styles';
-import { useTalkFooter } from '../ui/talkButton';
+import { useTalkPlace } from '../ui/talkButton';
 import { useIsAcross } from '../ui/useIsAcross';
 import { CoordinateOptions } from './CoordinateOptions';
 import { EmergencyBanner } from './EmergencyBanner';
@@ -53,15 +53,17 @@ const SetMap = ({ ref }: Properties) => {
     keepOverlay: (id) => map.current?.keepOverlay(id),
     askForMetadata: (metadataIds) => map.current?.sendSubscribeRequest({ metadataIds }),
   });
-  const { coordinateMenu, showAnnotations, showIconPalette } = useToolbarState(toolbar);
+  const { coordinateMenu, layerPanel, showAnnotations, showIconPalette } = useToolbarState(toolbar);
   const isEditing = useSelect(({ settings }) => settings.map.mode !== MapMode.VIEW);
   const tracked = useSelect((now) => trackedResource(toolbar, now));
   const me = useSelect((now) => (placeOf(myPrimaryResource(now)) ? myPrimaryResource(now)?.full_jid : undefined));
 
   const [isPresenting, setPresenting] = useState(false);
+  // Both lie over the buttons on the map.
+  const isCovered = isPresenting || !!layerPanel;
   const [scale, setScale] = useState<number>();
   const [followScale] = useState(() => debounce(setScale, QUIET_MS, { leading: true, trailing: true }));
-  const footer = useTalkFooter();
+  const { height: footer } = useTalkPlace();
   const isAcross = useIsAcross();
 
   useEffect(() => void dispatch(fetchDepartments()), []);
@@ -87,7 +89,7 @@ const SetMap = ({ ref }: Properties) => {
       {coordinateMenu && <CoordinateOptions coordsOpts={coordinateMenu} />}
       <View style={styles.map}>
         <MapComponent ref={map} callBack={onEvent} />
-        <View style={[styles.places, isPresenting && styles.hidden]}>
+        <View style={[styles.places, isAcross && styles.inRow, isCovered && styles.hidden]}>
           <IconButton
             accessibilityLabel={t('wb:goToHome')}
             svgFunction={MapToolIcons.goToHomeIcon(QM_GREEN)}
@@ -102,8 +104,8 @@ const SetMap = ({ ref }: Properties) => {
             onPress={() => me && goToResource(toolbar, me)}
           />
         </View>
-        <EmergencyBanner set={set.jid} toolbar={toolbar} top={tracked ? BELOW_TWO_CHIPS : BELOW_CHIP} />
-        <MapChipRow visible={!coordinateMenu}>
+        <EmergencyBanner set={set.jid} toolbar={toolbar} top={isAcross ? BELOW_ROW : tracked ? BELOW_TWO_CHIPS : BELOW_CHIP} />
+        <MapChipRow visible={!coordinateMenu && !layerPanel}>
           <Chip
             visible={!isPresenting}
             active={isEditing}
@@ -112,7 +114,7 @@ const SetMap = ({ ref }: Properties) => {
           />
           <Chip active visible={!!tracked} text={t('common:labels:tracking')} onPress={() => trackResource(toolbar, '')} />
         </MapChipRow>
-        {!isPresenting && !showAnnotations && !showIconPalette && (
+        {!isCovered && !showAnnotations && !showIconPalette && (
           <IconButton
             accessibilityLabel={t('presentation:presentation')}
             svgFunction={MapToolIcons.presentation()}
@@ -141,9 +143,10 @@ const styles = StyleSheet.create({
   places: { position: 'absolute', top: 8, start: 8, gap: 8 },
   hidden: { display: 'none' },
   presentation: { position: 'absolute', start: 8 },
-  // Above the bars of a turned phone there is no room for three, one below the other.
-  beside: { top: 8, start: 60 },
+  // Above the bars of a turned phone there is room for one row.
+  inRow: { flexDirection: 'row' },
+  beside: { top: 8, start: 112 },
   place: { borderRadius: 6, backgroundColor: 'rgba(60,60,60,0.85)' },
 });
-const [BELOW_CHIP, BELOW_TWO_CHIPS] = [HANDLE_HEIGHT + 50, HANDLE_HEIGHT + 94];
+const [BELOW_ROW, BELOW_CHIP, BELOW_TWO_CHIPS] = [56, HANDLE_HEIGHT + 50, HANDLE_HEIGHT + 94];
 const PLACE_BUTTON = { svgWidth: 22, svgHeight: 22, btnStyle: styles.place };

@@ -31,6 +31,9 @@ export const selectText = (input: TextInput, start: number, end: number) => {
   if (element.selectionStart !== null) element.setSelectionRange(start, end);
 };
 
+/** For a list of texts alone: a browser scrolls with the arrow keys only what can have the focus. */
+export const scrollsByKeys = { tabIndex: 0 } as const;
+
 /** For what surrounds a field: a press on it would take the focus that the field has just got. */
 export const keepsFocus = {
   onMouseDown: (event: MouseEvent) => {

@@ -22,6 +22,7 @@ import { PromptButtons } from '../ui/PromptButtons';
 import { SelectModal } from '../ui/SelectModal';
 import { Spinner } from '../ui/Spinner';
 import { centeredRow, font } from '../ui/styles';
+import { TALK_TOP, useTalkButton } from '../ui/talkButton';
 import { openLink } from '../ui/urlify';
 import { InfoCard } from './InfoCard';
 import { completePage } from './page';
@@ -60,6 +61,7 @@ const Form = (opener: Opener) => {
     isMine: useSelect(({ objects, me }) => bareJid(objects.get(jid)?.modified_by ?? '') === me),
   };
   const theme = useSelect((state) => state.theme);
+  const talks = useTalkButton();
   useEffect(() => form.follow(opener, known));
   useEffect(() => form.start((script) => frame.current?.run(script)), [form]);
 
@@ -131,6 +133,7 @@ const Form = (opener: Opener) => {
             ref={frame}
             title={name}
             html={completePage(template, page.sitrep, type, page.mode)}
+            startScript={talks ? `document.body.style.paddingBottom = '${TALK_TOP.window}px'` : undefined}
             onLoad={form.onLoad}
             onMessage={form.onMessage}
             // Its script can press a link by itself.

@@ -1,4 +1,5 @@
 import { useSelect } from '../store/hooks';
+import { ClearOfTalk } from '../ui/ClearOfTalk';
 import { ModalWindow } from '../ui/ModalWindow';
 import { Question } from '../ui/Question';
 
@@ -16,7 +17,9 @@ export const Confirmation = ({ message, visible, handleCancel, handleConfirm }: 
   const cancel = () => handleCancel(false);
   return (
     <ModalWindow visible={visible} onRequestClose={cancel} style={{ padding: 10 }} accessibilityLabel={message}>
-      <Question text={message} theme={theme} onConfirm={() => handleConfirm(true)} onCancel={cancel} />
+      <ClearOfTalk>
+        <Question text={message} theme={theme} onConfirm={() => handleConfirm(true)} onCancel={cancel} />
+      </ClearOfTalk>
     </ModalWindow>
   );
 };

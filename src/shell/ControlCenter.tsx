@@ -6,9 +6,11 @@ import { activeWorkspace } from '../data/sets/workspaceSelectors';
 import { CommonIcons } from '../icons/common';
 import { useSelect } from '../store/hooks';
 import { PulldownModal } from '../ui/PulldownModal';
+import { SpokenTitle } from '../ui/SpokenTitle';
 import { SvgUri } from '../ui/SvgUri';
 import { Touch } from '../ui/Touch';
 import { useBackKey } from '../ui/backKey';
+import { useTalkLevel } from '../ui/talkButton';
 import { ModalKind } from '../ui/modalKinds';
 import { Emergency } from './Emergency';
 import { HotControls } from './HotControls';
@@ -19,6 +21,7 @@ type Properties = { isOpen: boolean; isLandscape: boolean; panHandlers: GestureR
 
 /** The panel that is pulled down over every screen. */
 export const CombinedControlAndNotificationCenter = ({ isOpen, isLandscape, panHandlers, onClose }: Properties) => {
+  const { t } = useTranslation();
   const theme = useSelect((state) => state.theme);
   const route = useSelect((state) => state.route);
   const isReady = useSelect((state) => !!activeWorkspace(state)?.type && state.authentication.status !== 'logged out');
@@ -32,6 +35,8 @@ export const CombinedControlAndNotificationCenter = ({ isOpen, isLandscape, panH
 
   // It comes in the middle of a log-in, out of sight, so it is drawn in slices.
   const isDrawn = useDeferredValue(isReady);
+  // It has its switch here, and the call for help is never covered.
+  useTalkLevel(isOpen, true);
   if (!isReady || !isDrawn) return null;
   const show = (kind: ModalKind) => setModal({ kind, route, events });
   const open = async (kind: ModalKind) => {
@@ -41,12 +46,13 @@ export const CombinedControlAndNotificationCenter = ({ isOpen, isLandscape, panH
   return (
     <View style={styles.panel}>
       {isOpen && <BackKey onBack={onClose} />}
+      <SpokenTitle text={t('controlCenter:title')} />
       <View style={[styles.content, isLandscape && styles.sideBySide]}>
         <ScrollView style={isLandscape ? styles.column : styles.top}>
           <HotControls onOpen={open} />
           <QuickToggleControls onClose={onClose} />
         </ScrollView>
-        <View style={styles.alerts}>
+        <View style={isLandscape ? styles.beside : styles.alerts}>
           <Emergency isShown={isOpen} onSent={onClose} />
           <Notifications />
         </View>
@@ -88,9 +94,11 @@ const styles = StyleSheet.create({
   panel: { flex: 1, backgroundColor: '#000', overflow: 'hidden' },
   content: { ...line, flex: 1, borderBottomWidth: hairline },
   sideBySide: { flexDirection: 'row' },
-  top: { flexGrow: 0, flexShrink: 0 },
+  top: { flexGrow: 0, flexShrink: 1 },
   column: { ...line, flex: 1, borderEndWidth: hairline },
-  alerts: { flex: 1 },
+  // On a small phone what lies above gives way, and is scrolled.
+  alerts: { flexGrow: 1, flexShrink: 0 },
+  beside: { flex: 1 },
   closeBar: { alignItems: 'center', height: 50 },
   close: { alignItems: 'center', justifyContent: 'center', gap: 6, width: '70%', height: 50 },
   dragBar: { alignSelf: 'stretch', height: 4, borderRadius: 4, backgroundColor: QM_GREEN },

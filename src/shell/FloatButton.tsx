@@ -6,11 +6,11 @@ import { CHANNEL_STATE } from '../data/pushToTalk/slice';
 import { TYPE } from '../data/pushToTalk/vendors';
 import { ShellIcons } from '../icons/shell';
 import { useSelect } from '../store/hooks';
+import { hiddenWhen } from '../ui/Layer';
 import { SvgUri } from '../ui/SvgUri';
-import { useTalkFooter } from '../ui/talkButton';
+import { TALK_SIZE as BUTTON_SIZE, useTalkPlace } from '../ui/talkButton';
 import { held, useHold } from './useHold';
 
-const BUTTON_SIZE = 140;
 const DRAG_HANDLE_SIZE = 20;
 /** In lower windows the button reaches the middle, and covers even alerts there: they have to stand on top. */
 export const ROOM_BELOW = 700;
@@ -52,7 +52,8 @@ export const FloatButton = ({ onPressIn, onPressOut }: { onPressIn: () => void; 
   const type = useSelect(({ pushToTalk }) => pushToTalk.configuration?.type);
   const [{ offset, panHandlers }] = useState(createDrag);
   const { width, height } = useWindowDimensions();
-  const footer = useTalkFooter();
+  const { height: footer, isFixed } = useTalkPlace();
+  const isCovered = useSelect(({ modalMetadata }) => !!modalMetadata);
   const isLandscape = width > height;
   const place = startingPlace(width, height, footer);
   const { bottom } = place;
@@ -77,8 +78,12 @@ export const FloatButton = ({ onPressIn, onPressOut }: { onPressIn: () => void; 
   const face = type === TYPE.ZELLO ? ShellIcons.zelloButton : ShellIcons.defaultButton;
 
   return (
-    <Animated.View style={[styles.row, place, { transform: offset.getTranslateTransform() }]} pointerEvents="box-none">
-      <View role="img" style={styles.gripArea} aria-label={t('common:actions:move')} {...panHandlers}>
+    <Animated.View
+      style={[styles.row, place, !isFixed && { transform: offset.getTranslateTransform() }]}
+      pointerEvents="box-none"
+      {...hiddenWhen(isCovered)}
+    >
+      <View role="img" style={[styles.gripArea, isFixed && styles.gone]} aria-label={t('common:actions:move')} {...panHandlers}>
         <View style={styles.grip}>
           <SvgUri width={DRAG_HANDLE_SIZE} height={DRAG_HANDLE_SIZE} svgXmlData={ShellIcons.dragHandle()} />
         </View>
@@ -103,6 +108,7 @@ const raised = { backgroundColor: '#FFFFFFCC', boxShadow: '-3px 2px 5px rgba(0,0
 const styles = StyleSheet.create({
   row: { position: 'absolute', zIndex: 1000, flexDirection: 'row' },
   gripArea: { zIndex: 1, alignItems: 'center', justifyContent: 'center', width: GRIP_AREA, height: GRIP_AREA, marginEnd: -GRIP_OVERLAP },
+  gone: { opacity: 0, pointerEvents: 'none' },
   grip: { ...raised, borderRadius: 4 },
   button: { ...raised, width: BUTTON_SIZE, height: BUTTON_SIZE, borderRadius: BUTTON_SIZE / 2 },
   // The button is round, its picture is not: what shows beside it can be touched.

@@ -6,6 +6,7 @@ import { goBack } from '../data/view/navigation';
 import { useAuth } from '../session/AuthProvider';
 import { useSelect } from '../store/hooks';
 import { Buttons } from '../ui/Buttons';
+import { ClearOfTalk } from '../ui/ClearOfTalk';
 import { ConfirmCancelButtons } from '../ui/ConfirmCancelButtons';
 import { LogoBlock } from '../ui/Logo';
 import { Spinner } from '../ui/Spinner';
@@ -35,19 +36,21 @@ export const Logout = () => {
   };
   if (isLeaving) return <LoggingOut />;
   return (
-    <ScrollView contentContainerStyle={styles.screen}>
-      <LogoBlock size={80} nameSize={26} />
-      <Text style={[styles.question, { color: theme.textColor.PRIMARY }]}>{t('mobile:wantToLogout')}</Text>
-      {canRemember ? (
-        <View>
-          <Buttons.Default title={t('mobile:logoutAndRemember')} onPress={() => leave(false)} />
-          <Buttons.Default title={t('mobile:logoutAndForget')} onPress={() => leave(true)} />
-          <Buttons.Text title={t('mobile:cancelLogout')} onPress={goBack} />
-        </View>
-      ) : (
-        <ConfirmCancelButtons theme={theme} handleAction={() => leave(true)} handleRequestClose={goBack} />
-      )}
-    </ScrollView>
+    <ClearOfTalk>
+      <ScrollView contentContainerStyle={styles.screen}>
+        <LogoBlock size={80} nameSize={26} />
+        <Text style={[styles.question, { color: theme.textColor.PRIMARY }]}>{t('mobile:wantToLogout')}</Text>
+        {canRemember ? (
+          <View>
+            <Buttons.Default title={t('mobile:logoutAndRemember')} onPress={() => leave(false)} />
+            <Buttons.Default title={t('mobile:logoutAndForget')} onPress={() => leave(true)} />
+            <Buttons.Text title={t('mobile:cancelLogout')} onPress={goBack} />
+          </View>
+        ) : (
+          <ConfirmCancelButtons theme={theme} handleAction={() => leave(true)} handleRequestClose={goBack} />
+        )}
+      </ScrollView>
+    </ClearOfTalk>
   );
 };
 

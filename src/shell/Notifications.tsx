@@ -1,6 +1,6 @@
 import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
-import { FlatList, StyleSheet, Text, View } from 'react-native';
+import { FlatList, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { ERROR, QM_GREEN, QM_LIGHT_GREEN, QM_ORANGE, QM_WHITE } from '../core/colors';
 import { ServiceRegistry } from '../data/services';
 import { DownloadState as State } from '../data/transfers/downloadService';
@@ -10,7 +10,8 @@ import { useSelect } from '../store/hooks';
 import { IconButton } from '../ui/IconButton';
 import { Spinner } from '../ui/Spinner';
 import { centeredRow, font, textBaseSize } from '../ui/styles';
-import { TALK_TOP } from '../ui/talkButton';
+import { TALK_SIZE, TALK_TOP } from '../ui/talkButton';
+import { ROOM_BELOW } from './FloatButton';
 
 type Kind = 'upload' | 'download';
 type Act = (id: string) => unknown;
@@ -97,24 +98,37 @@ type Entries = { details: Record<string, { name?: string; state?: number; progre
 /** The running transfers, and those that have just ended. */
 export const Notifications = () => {
   const { t } = useTranslation();
+  const isLow = useWindowDimensions().height < ROOM_BELOW;
   const uploads = useSelect((state) => state.uploads.tasks);
   const downloads = useSelect((state) => state.downloads.tasks);
   const items = [...uploads.map((id) => ({ id, type: 'upload' as const })), ...downloads.map((id) => ({ id, type: 'download' as const }))];
-  if (!items.length) return <Text style={styles.nothing}>{t('controlCenter:message:noNotifications')}</Text>;
+  if (!items.length)
+    return (
+      <View style={[styles.frame, isLow && styles.below]}>
+        <Text style={styles.nothing}>{t('controlCenter:message:noNotifications')}</Text>
+      </View>
+    );
   return (
     <FlatList
       data={items}
       keyExtractor={({ id }) => id}
       renderItem={({ item }) => <ProgressContainer {...item} />}
+      style={styles.frame}
       contentContainerStyle={styles.list}
     />
   );
 };
 
+/** Room for a line of text. */
+const LINE = 32;
+
 const styles = StyleSheet.create({
   // The last one can be moved out from under the talk button.
   list: { paddingBottom: TALK_TOP.tab },
-  nothing: { marginVertical: 15, color: QM_WHITE, ...font.REGULAR, fontSize: 16, textAlign: 'center' },
+  // The talk button stands here, and leaves the call for help free.
+  frame: { flexGrow: 1, flexShrink: 1, flexBasis: TALK_SIZE + LINE, minHeight: TALK_SIZE + LINE },
+  below: { justifyContent: 'flex-end' },
+  nothing: { marginVertical: 5, color: QM_WHITE, ...font.REGULAR, fontSize: 16, textAlign: 'center' },
   card: { minHeight: 95, margin: 10, borderRadius: 4, backgroundColor: 'hsla(250, 12%, 50%, 0.5)', overflow: 'hidden' },
   header: { ...centeredRow, justifyContent: 'space-between', minHeight: 36, paddingStart: 10, backgroundColor: 'hsl(250, 12%, 15%)' },
   title: { flexShrink: 1, color: QM_LIGHT_GREEN, ...font.BOLD, fontSize: 17 },

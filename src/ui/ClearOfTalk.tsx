@@ -16,6 +16,6 @@ export const ClearOfTalk = ({ style, children }: { style?: StyleProp<ViewStyle>;
 
 const styles = StyleSheet.create({
   content: { flex: 1 },
-  // Above a keyboard there may be less room.
-  above: { flexShrink: 1, flexBasis: TALK_TOP.window },
+  // Above a keyboard there may be less room; a list gives way first.
+  above: { flexShrink: 0.01, flexBasis: TALK_TOP.window },
 });

@@ -9,6 +9,7 @@ import { Buttons } from './Buttons';
 import { hiddenWhen, Layer } from './Layer';
 import { Progress } from './Progress';
 import { cover } from './styles';
+import { TalkLevel, useTalkLevel } from './talkButton';
 
 const FADE_MS = 150;
 
@@ -74,6 +75,7 @@ const Broken = ({ onRetry, onRequestClose }: { onRetry: () => void; onRequestClo
 const Window = memo(({ entry: { id, open, content }, covered }: { entry: Entry; covered: boolean }) => {
   const { onRequestClose, backdrop = '#000', ...layer } = content;
   const [opacity] = useState(() => new Animated.Value(0));
+  const level = useTalkLevel(open);
 
   useEffect(() => {
     const fade = Animated.timing(opacity, { toValue: open ? 1 : 0, duration: FADE_MS, useNativeDriver: nativeDriver });
@@ -89,7 +91,9 @@ const Window = memo(({ entry: { id, open, content }, covered }: { entry: Entry; 
     >
       {open && (
         <Boundary instead={(again) => <Broken onRetry={again} onRequestClose={onRequestClose} />}>
-          <Layer onBack={onRequestClose} {...layer} />
+          <TalkLevel value={level}>
+            <Layer onBack={onRequestClose} {...layer} />
+          </TalkLevel>
         </Boundary>
       )}
     </Animated.View>

@@ -1,10 +1,14 @@
-import { useLayoutEffect, useSyncExternalStore } from 'react';
+import { createContext, useContext, useLayoutEffect, useState, useSyncExternalStore } from 'react';
 import { createListeners } from '../platform/subscription';
 import { useSelect } from '../store/hooks';
 import { useIsAcross } from './useIsAcross';
 
-/** How far the talk button reaches up from the buttons of a tab, and from the edge where a window covers those. */
-export const TALK_TOP = { tab: 160, window: 230 };
+/** Its width and height. */
+export const TALK_SIZE = 140;
+/** The buttons of a tab. Where it stands on nothing higher, it starts as high as these. */
+export const TAB_FOOTER = 90;
+/** How far it reaches up from what a list ends at: the edge of the window, the buttons of a tab, or a bar on which it stands. */
+export const TALK_TOP = { window: TAB_FOOTER + TALK_SIZE, tab: 160, bar: TALK_SIZE };
 /** How far it reaches in from the end, where it starts on a phone held across. */
 export const TALK_SIDE = 260;
 
@@ -17,30 +21,53 @@ export const useTalkSide = () => {
   return hasTalkButton && isAcross ? TALK_SIDE : 0;
 };
 
-/** The buttons of a tab. */
-const FOOTER = 90;
-/** Of the screens and windows that are open: one may lie over another. */
-let footers: readonly { height: number }[] = [];
+/** Of a window itself, or of something at the bottom of a window or screen. The screens have the level 0, each window a higher one. */
+type Ground = { level: number; height?: number; isFixed?: boolean };
+let grounds: readonly Ground[] = [];
+
+/** What lies on top decides: what has grown below a window lifts the talk button no more. */
+const findPlace = () => {
+  const level = Math.max(0, ...grounds.map((ground) => ground.level));
+  const shown = grounds.filter((ground) => ground.level === level);
+  const heights = shown.flatMap(({ height }) => height ?? []);
+  return { height: heights.length ? Math.max(...heights) : TAB_FOOTER, isFixed: shown.some(({ isFixed }) => isFixed) };
+};
+let place = findPlace();
 const changed = createListeners<void>();
-const setFooters = (next: typeof footers) => {
-  footers = next;
+const setGrounds = (next: typeof grounds) => {
+  grounds = next;
+  place = findPlace();
   changed.emit();
 };
 
-/** How high the talk button starts. */
-export const useTalkFooter = () =>
+/** How high the talk button starts, and whether it stays there. */
+export const useTalkPlace = () =>
   useSyncExternalStore(
     (listener) => changed.add(listener).remove,
-    () => (footers.length ? Math.max(...footers.map(({ height }) => height)) : FOOTER),
+    () => place,
   );
 
-/** Keeps the talk button above what a screen has at its bottom, however high that grows. */
-export const useBelowTalk = (height: number | undefined) => {
+const useGround = (isThere: boolean, level: number, height?: number, isFixed?: boolean) => {
   // Before the eye sees the panel without it.
   useLayoutEffect(() => {
-    if (height === undefined) return;
-    const footer = { height };
-    setFooters([...footers, footer]);
-    return () => setFooters(footers.filter((other) => other !== footer));
-  }, [height]);
+    if (!isThere) return;
+    const ground = { level, height, isFixed };
+    setGrounds([...grounds, ground]);
+    return () => setGrounds(grounds.filter((other) => other !== ground));
+  }, [isThere, level, height, isFixed]);
 };
+
+let levels = 0;
+const Level = createContext(0);
+/** For the content of a window. */
+export const TalkLevel = Level.Provider;
+
+/** For what lies over the screens, such as a window. Gives its level. */
+export const useTalkLevel = (isOpen = true, isFixed = false) => {
+  const [level] = useState(() => ++levels);
+  useGround(isOpen, level, undefined, isFixed);
+  return level;
+};
+
+/** Keeps the talk button above what a screen has at its bottom, however high that grows. */
+export const useBelowTalk = (height: number | undefined) => useGround(height !== undefined, useContext(Level), height);

@@ -7,8 +7,9 @@ import { LinearGradient } from '../../platform/gradient';
 import { useSelect } from '../../store/hooks';
 import { IconButton } from '../../ui/IconButton';
 import { Shield } from '../../ui/Layer';
-import { cover, fullWidth } from '../../ui/styles';
-import { useBelowTalk, useTalkSide } from '../../ui/talkButton';
+import { cover, fullWidth, HANDLE_HEIGHT, STATUS_BAR_HEIGHT, TAB_BAR_HEIGHT } from '../../ui/styles';
+import { TALK_SIZE, useBelowTalk, useTalkSide } from '../../ui/talkButton';
+import { useIsAcross } from '../../ui/useIsAcross';
 import { LineStyle } from '../bars/LineStyle';
 import { NotesModal } from '../bars/NotesModal';
 import { RenderTools } from '../bars/RenderTools';
@@ -220,15 +221,23 @@ const SecondTap = ({ height }: { height: number }) => {
   );
 };
 
+/** The strip on top, the tabs, and the handle below them. */
+const ABOVE_MAP = STATUS_BAR_HEIGHT + TAB_BAR_HEIGHT + HANDLE_HEIGHT;
+
 const Footer = ({ toolbar }: Properties) => {
   const { height } = useWindowDimensions();
+  const isBesideTalk = useIsAcross();
+  const room = height - ABOVE_MAP - (isBesideTalk ? 0 : TALK_SIZE);
   const { lineStylePalette } = useToolbarState(toolbar);
   const [own, setOwn] = useState<number>();
   useBelowTalk(own);
   return (
     <View style={styles.bottom} pointerEvents="box-none">
       <Undo toolbar={toolbar} />
-      <View style={[styles.footer, { maxHeight: height * 0.65 }]} onLayout={({ nativeEvent }) => setOwn(nativeEvent.layout.height)}>
+      <View
+        style={[styles.footer, { maxHeight: Math.min(height * 0.65, room) }]}
+        onLayout={({ nativeEvent }) => setOwn(nativeEvent.layout.height)}
+      >
         {lineStylePalette ? <LinePanel toolbar={toolbar} /> : <Bars toolbar={toolbar} />}
       </View>
       <SecondTap key={useOffer(toolbar)} height={own ?? 0} />

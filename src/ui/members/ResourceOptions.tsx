@@ -79,7 +79,7 @@ export const ResourceOptions = ({ search, onPress }: { search: string; onPress: 
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },
-  content: { paddingBottom: TALK_TOP.tab },
+  content: { paddingBottom: TALK_TOP.window },
   row: { ...centeredRow, gap: 10, minHeight: 66, paddingHorizontal: 10, borderBottomWidth: StyleSheet.hairlineWidth, borderColor: '#555' },
   icons: { alignItems: 'center', gap: 2 },
   names: { flex: 3 },

@@ -1,8 +1,9 @@
 import { useCallback, useDeferredValue, useEffect, useImperativeHandle, useMemo, useRef, useState, type Ref } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
 import { isFound } from '../../core/utils';
+import { scrollsByKeys } from '../../platform/focus';
 import { TableFooter } from '../TableFooter';
-import { TALK_TOP } from '../talkButton';
+import { TALK_TOP, useTalkSide } from '../talkButton';
 import { RosterItem, type RowProps } from './RosterItem';
 import type { RosterRow } from './rows';
 
@@ -67,6 +68,7 @@ export const Roster = (properties: Properties) => {
     onPress,
     onLongPress,
   } = properties;
+  const paddingEnd = useTalkSide();
   const { rows, hold } = useSteadyOrder(data);
   // Typing goes first: the list follows when there is time.
   const search = useDeferredValue(searchText);
@@ -96,7 +98,8 @@ export const Roster = (properties: Properties) => {
         onScroll={hold}
         scrollEventThrottle={200}
         keyboardShouldPersistTaps="handled"
-        contentContainerStyle={styles.content}
+        contentContainerStyle={[styles.content, { paddingEnd }]}
+        {...scrollsByKeys}
       />
       <TableFooter label={message(shown)} />
     </View>

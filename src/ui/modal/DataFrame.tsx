@@ -1,12 +1,13 @@
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { QM_LIGHT_GREEN, QM_WHITE } from '../../core/colors';
+import { scrollsByKeys } from '../../platform/focus';
 import { font, textBaseSize } from '../styles';
 import { Box, type FrameProps } from './frame';
 
 /** Shows labels and their values. */
 export const DataFrame = ({ metadata, theme, onClose }: FrameProps) => (
   <Box label={metadata.label} theme={theme} onClose={onClose}>
-    <ScrollView style={styles.list}>
+    <ScrollView style={styles.list} {...scrollsByKeys}>
       {metadata.data?.map(({ label, value }, index) => (
         <View key={index} style={[styles.row, { borderColor: theme.borderColor.DARK }]}>
           <Text style={styles.label}>{label}</Text>

@@ -78,7 +78,7 @@ export const Presentation = ({ visible, ...panel }: Properties) => (visible ? <P
 
 const styles = StyleSheet.create({
   screen: { ...cover, paddingTop: HANDLE_HEIGHT, backgroundColor: MODAL_BACKGROUND },
-  list: { paddingBottom: TALK_TOP.tab },
+  list: { paddingBottom: TALK_TOP.window },
   actions: { padding: 10 },
   action: { justifyContent: 'center', minHeight: 48, paddingHorizontal: 5 },
   label: { color: '#04cfff', ...font.BOLD, fontSize: 16, textDecorationLine: 'underline' },
