@@ -110,7 +110,7 @@ const KINDS: [type: string, draw: (person: Person) => Promise<unknown>][] = [
   [
     'icon',
     async (person) => {
-      await press(person, 'Icon Palette');
+      await press(person, 'Icons, Icon Palette');
       await press(person, 'red');
       await person.tap(175, 290);
     },

@@ -24,7 +24,7 @@ beforeAll(async () => {
   await alice.getByRole('tab', { name: /^Map/ }).click();
   map = (await (await alice.waitForSelector('iframe')).contentFrame())!;
   await map.waitForFunction(() => (window as any).bridge?.whiteboard);
-  await button('Pan Tool').click();
+  await button('Move, Pan Tool').click();
 });
 afterAll(() => Promise.all([browser.close(), server.stop()]));
 
@@ -143,7 +143,7 @@ test('a colleague on the map can be followed, and written to', async () => {
   await tap(`${bob.jid}/${bob.resource}`);
   await alice.getByRole('heading', { name: 'Bob' }).waitFor();
   await button('Follow').click();
-  await button('Stop Following').click();
+  await button('Unfollow').click();
   await button('Message').click();
   await alice.getByRole('textbox').fill('Where are you?');
   await button('Send').click();

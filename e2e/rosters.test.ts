@@ -147,7 +147,7 @@ test('somebody of a linked department is chosen to write to', async () => {
   await alice.getByRole('tab', { name: /^Messages/ }).tap();
   await press(alice, /^Select recipient/, 'Select User');
   await alice.getByRole('radio', { name: /Bob/ }).waitFor();
-  await press(alice, 'Dept: Fire Department', 'Coast');
+  await press(alice, 'Dept: Fire Department', 'Departments, Coast');
   await alice.getByRole('radio', { name: 'Coast Guard', exact: true }).tap();
   await press(alice, 'Confirm', 'Search');
   await alice.getByRole('textbox', { name: 'Search for user...' }).fill('NIL');

@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { flashMessage } from '../core/flashMessage';
 import type { ObjectEntry } from '../data/files/objectIndex';
+import { selectCarousel } from '../data/files/selectors';
 import type { NodeId } from '../data/files/types';
 import { i18n } from '../i18n';
 import { useSelect } from '../store/hooks';
@@ -30,6 +31,9 @@ export const ImageWhiteBoard = ({ jid, onBack, carouselFiles, onCarouselChange }
     addIconData: (icons) => page.current?.addIconData(icons),
   });
 
+  // Until somebody taps, every touch is a step to another image.
+  const isSwiping = useSelect((now) => !!selectCarousel(now)?.isSwipeMode);
+
   // Once for each image: the way back may lead over another screen that is about to leave.
   const isGone = !object || !!object.retracted;
   const leave = useEffectEvent(() => {
@@ -45,7 +49,7 @@ export const ImageWhiteBoard = ({ jid, onBack, carouselFiles, onCarouselChange }
     <Carousel files={carouselFiles} onCarouselChange={onCarouselChange} onBack={onBack}>
       <View style={styles.board}>
         <WhiteboardComponent key={jid} ref={page} jid={jid} callBack={(...event) => tell(toolbar, ...event)} />
-        <MapToolbar toolbar={toolbar} />
+        <MapToolbar toolbar={toolbar} visible={!isSwiping} />
       </View>
       <FileHeader key={HEADER_KEY} fileName={object.name} onPressBack={onBack} />
     </Carousel>

@@ -18,6 +18,7 @@ import { KeyboardModal } from '../ui/KeyboardModal';
 import { hiddenWhen } from '../ui/Layer';
 import { fetchPartsWhenIdle } from '../ui/onDemand';
 import { BelowModals, ModalHost } from '../ui/ModalWindow';
+import { SpokenTitle } from '../ui/SpokenTitle';
 import { Spinner } from '../ui/Spinner';
 import { cover, fullWidth, spinner } from '../ui/styles';
 import { useTalkButton } from '../ui/talkButton';
@@ -84,13 +85,14 @@ export const Quelm = () => {
   const theme = useSelect((state) => state.theme);
 
   return (
-    <SafeArea style={[styles.fill, { backgroundColor: theme.bg_color }]} {...directionProps()}>
+    <SafeArea role="main" style={[styles.fill, { backgroundColor: theme.bg_color }]} {...directionProps()}>
       <KeyboardAvoidingView style={styles.fill} behavior="padding">
         <SignOfLife />
         <View style={styles.fill}>
           <PushToTalk />
           <Alerts />
           <StatusBar backgroundColor={theme.bg_color} barStyle="light-content" />
+          <SpokenTitle text="Quelmira" level={1} />
           <View style={styles.fill}>
             <BelowModals>
               <SlidingWindow triggerDistance={20} style={styles.window}>

@@ -1,12 +1,15 @@
 import { createElement, Fragment, useRef, type Attributes, type RefObject } from 'react';
+import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
 import { goBack } from '../data/view/navigation';
-import { readRoute, ROUTES } from '../data/view/route';
+import { isAt, readRoute, ROUTES } from '../data/view/route';
 import { useSelect } from '../store/hooks';
 import { Shield } from '../ui/Layer';
 import { NotAvailable } from '../ui/NotAvailable';
 import { screenOf, type MapScreen, type ScreenProps } from '../ui/screens';
+import { SpokenTitle } from '../ui/SpokenTitle';
 import { TabBar } from './TabBar';
+import { TABS } from './tabs';
 
 type Properties = ScreenProps & { map: RefObject<MapScreen | null> };
 
@@ -32,11 +35,19 @@ const Child = ({ map, ...props }: Properties) => {
   );
 };
 
+/** The tabs show an icon in place of a title. */
+const TabTitle = () => {
+  const { t } = useTranslation();
+  const label = useSelect(({ route }) => TABS.find((tab) => isAt(route, tab.route))?.label);
+  return label && <SpokenTitle text={t(label)} />;
+};
+
 /** The main screen: its tab bar lies over the top of whatever it shows. */
 export const Command = (props: ScreenProps) => {
   const map = useRef<MapScreen>(null);
   return (
     <View style={styles.screen}>
+      <TabTitle />
       <Child map={map} {...props} />
       <TabBar map={map} {...props} />
     </View>

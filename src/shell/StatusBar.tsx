@@ -73,10 +73,12 @@ const Strip = ({ onToggle }: { onToggle: () => void }) => {
 
   useLayoutEffect(() => LayoutAnimation.configureNext(LayoutAnimation.create(175, 'easeInEaseOut', 'opacity')));
 
+  const talk = ptt !== undefined && t(isSimulated ? 'common:nouns:pttSimulated' : 'common:nouns:ptt');
   const name = workspace && (workspace.name || t('common:labels:myWorkspace'));
   const spoken = [
     name,
     broadcaster ?? status?.value,
+    talk,
     isTactical && t('common:labels:tactical'),
     hasEmergency && t('emergencyAlert:title'),
     t(`stream:state:${connection}`),
@@ -99,9 +101,7 @@ const Strip = ({ onToggle }: { onToggle: () => void }) => {
           {broadcaster ? <Label text={broadcaster} color={PTT_BROADCASTING} /> : <Label text={status?.value} color={status?.color} />}
         </View>
         <View style={styles.indicators}>
-          {ptt !== undefined && (
-            <Label text={t(isSimulated ? 'common:nouns:pttSimulated' : 'common:nouns:ptt')} color={PTT_COLOURS[ptt] ?? ERROR} />
-          )}
+          {talk && <Label text={talk} color={PTT_COLOURS[ptt] ?? ERROR} />}
           {isTactical && <Icon icon={CommonIcons.tacticalModeIcon()} />}
           {hasEmergency && <Icon icon={CommonIcons.alert()} size={24} />}
           {device && <Icon icon={resourceMarkerIcon(device, true, true)} size={24} />}

@@ -3,10 +3,17 @@ import type { StyleProp, ViewStyle } from 'react-native';
 import { cancelIcon } from '../icons/firstPage';
 import { IconButton } from './IconButton';
 
-type Properties = { color?: string; size?: number; onPress?: () => void; style?: StyleProp<ViewStyle> };
+type Properties = {
+  color?: string;
+  size?: number;
+  onPress?: () => void;
+  /** What it closes, where several things can be closed. */
+  subject?: string;
+  style?: StyleProp<ViewStyle>;
+};
 
 /** The cross with which one leaves a window or a panel. */
-export const CloseButton = ({ color, size, onPress, style }: Properties) => {
+export const CloseButton = ({ color, size, onPress, subject, style }: Properties) => {
   const { t } = useTranslation();
   return (
     <IconButton
@@ -15,7 +22,7 @@ export const CloseButton = ({ color, size, onPress, style }: Properties) => {
       svgHeight={size}
       btnStyle={style}
       onPress={onPress}
-      accessibilityLabel={t('common:actions:close')}
+      accessibilityLabel={[t('common:actions:close'), subject].filter(Boolean).join(', ')}
     />
   );
 };

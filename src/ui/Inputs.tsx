@@ -181,7 +181,8 @@ const styles = StyleSheet.create({
   label: { flexShrink: 1, paddingHorizontal: 5, color: colors.heading, ...font.BOLD, fontSize: 14 },
   // A short label stays whole; the words beside it take another line.
   besideProblem: { flexShrink: 0, maxWidth: '60%' },
-  problem: { ...centeredRow, flexShrink: 1, gap: 5, paddingHorizontal: 5 },
+  // Red is readable on black, not on the grey of a frame that has the focus.
+  problem: { ...centeredRow, flexShrink: 1, gap: 5, paddingHorizontal: 5, borderRadius: 4, backgroundColor: '#000' },
   error: { flexShrink: 1, color: colors.warningText, ...font.BOLD, fontSize: 13 },
   text: {
     flexShrink: 1,

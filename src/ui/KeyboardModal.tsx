@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
 import { Keyboard, StyleSheet } from 'react-native';
 import { MODAL_BACKGROUND } from '../core/colors';
 import { hideModal } from '../data/view/slices';
@@ -24,6 +25,7 @@ Passive.add({
 
 /** Asks the user what the request in the store says. Any part of the app puts one there with `showModal`. */
 export const KeyboardModal = () => {
+  const { t } = useTranslation();
   const metadata = useSelect((state) => state.modalMetadata);
   // Each closing begins a new round: the next request shows nothing that was picked for the last one, even when a handler opens it at once.
   const [round, setRound] = useState(0);
@@ -36,7 +38,11 @@ export const KeyboardModal = () => {
   if (!metadata) return null;
   const isText = metadata.type === 'input' || metadata.type === 'hostname';
   return (
-    <Layer onBack={close} style={[styles.backdrop, isText && styles.atKeyboard]} accessibilityLabel={metadata.label}>
+    <Layer
+      onBack={close}
+      style={[styles.backdrop, isText && styles.atKeyboard]}
+      accessibilityLabel={metadata.label ?? t('common:labels:color')}
+    >
       <ModalContent key={round} metadata={metadata} onClose={close} />
     </Layer>
   );

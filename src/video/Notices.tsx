@@ -23,21 +23,23 @@ export const ScreenSharing = () => {
 
 export const NoBroadcaster = ({ call, opening }: { call: Call } & Pick<CallState, 'opening'>) => {
   const { t } = useTranslation();
+  // The same buttons stand at the bottom.
+  const title = t('stream:noBroadcaster');
   return (
-    <Notice title={t('stream:noBroadcaster')} text={t('stream:noBroadcasterStartNow')}>
+    <Notice title={title} text={t('stream:noBroadcasterStartNow')}>
       <View style={styles.buttons}>
         <OptionsButton
           active
           icon={ToggleCamera(true)}
           busy={opening?.source === 'camera'}
-          accessibilityLabel={t('stream:broadcast')}
+          accessibilityLabel={`${t('stream:broadcast')}, ${title}`}
           onPress={call.toggleCamera}
         />
         <OptionsButton
           active
           icon={TogglePresent(true)}
           busy={opening?.source === 'screen'}
-          accessibilityLabel={t('stream:present')}
+          accessibilityLabel={`${t('stream:present')}, ${title}`}
           onPress={call.togglePresent}
         />
       </View>

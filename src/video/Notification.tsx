@@ -32,7 +32,7 @@ const Strip = ({ notice, onClose }: Properties) => {
   return (
     <View role="status" style={[styles.strip, { backgroundColor: GROUNDS[severity] }]}>
       <Text style={styles.message}>{t(message)}</Text>
-      {onClose && <CloseButton onPress={onClose} />}
+      {onClose && <CloseButton subject={t(message)} onPress={onClose} />}
     </View>
   );
 };

@@ -49,12 +49,15 @@ export type BarButtonProps = {
   onPress?: () => void;
 };
 
+/** Whoever says what stands on a button means it, so its whole name holds that too. */
+const spoken = (label: string, caption = '') => (label.toLowerCase().includes(caption.toLowerCase()) ? label : `${caption}, ${label}`);
+
 /** As high as the row, so that gloves hit it. What is on or open is underlined: at night its colour alone does not tell. */
 export const BarButton = ({ label, caption, icon, glyph, color, children, isOn, isOpen, ...rest }: BarButtonProps) => {
   const { width = BIG_ICON, height = BIG_ICON, disabled, onPress } = rest;
   return (
     <Touch
-      aria-label={label}
+      aria-label={spoken(label, caption)}
       aria-pressed={isOn}
       aria-expanded={isOpen}
       disabled={disabled}

@@ -50,7 +50,7 @@ export const SelectionInfo = ({ tool, selection, show, onClose, ...search }: Sel
     <View style={[styles.panel, { paddingEnd }]}>
       <View style={styles.header}>
         {selection.length < 2 && <HeaderIcon tool={tool} shown={shown} layer={selected?.layer?.type} />}
-        <Text role="heading" numberOfLines={1} style={styles.title}>
+        <Text role={title ? 'heading' : undefined} numberOfLines={1} style={styles.title}>
           {title}
         </Text>
         <CloseButton color="white" size={15} onPress={onClose} />

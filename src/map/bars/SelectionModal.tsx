@@ -145,7 +145,7 @@ const buttonsFor = (properties: SelectionModalProps): Button[] => {
     },
     {
       isShown: rest.canFollow,
-      label: isFollowed ? 'wb:stopFollowing' : 'wb:follow',
+      label: isFollowed ? 'wb:unfollow' : 'wb:follow',
       caption: isFollowed ? 'wb:unfollow' : 'wb:follow',
       icon: isFollowed ? MapToolIcons.trackUserIcon(SWITCH_DISABLED) : MapToolIcons.trackUserIcon(),
       isOn: isFollowed,

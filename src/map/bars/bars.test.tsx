@@ -102,7 +102,8 @@ test.each([
   ['their number', [rect, ann], '2 selected items'],
 ])('the title of a selection: %s', (_, selection, title) => {
   dispatch(addFeature({ jid, feature: feature('icon', { label: 'Hydrant' }, 'hydrant') }));
-  expect(strip('select', ...selection).getByRole('heading')).toHaveTextContent(title);
+  // Without a title there is no heading either.
+  expect(strip('select', ...selection).queryByRole('heading')?.props.children ?? '').toBe(title);
 });
 
 test('notes are edited in lines, and not at all once the drawing is locked', () => {

@@ -38,12 +38,17 @@ const membersOf = createSelector(
 
 const isOnline = ({ presence }: UserResource) => Number(presence === 'online');
 
+/** Several devices of one person are told apart by their numbers. */
+const numbered = <Row,>(rows: Row[]) => rows.map((row, index) => ({ ...row, number: rows.length > 1 ? ` ${index + 1}` : '' }));
+
 /** The devices of the members, each member's together. */
 const memberDevices = createSelector([membersOf, resourcesByJid], (members, devices) =>
   members.flatMap(({ jid }) =>
-    Object.entries(devices[jid] ?? {})
-      .map(([id, device]) => ({ ...device, id }))
-      .sort((a, b) => isOnline(b) - isOnline(a) || naturalSort(a.id, b.id)),
+    numbered(
+      Object.entries(devices[jid] ?? {})
+        .map(([id, device]) => ({ ...device, id }))
+        .sort((a, b) => isOnline(b) - isOnline(a) || naturalSort(a.id, b.id)),
+    ),
   ),
 );
 type Device = ReturnType<typeof memberDevices>[number];
@@ -64,7 +69,7 @@ export const UserTrackingModal = ({ visible, mapJid, whiteboardView, onRequestCl
   const { trackingTrails = {}, trackedResource } = whiteboardView ?? {};
 
   const renderRow = ({ item: device }: { item: Device }) => {
-    const { id, presence, user } = device;
+    const { id, presence, user, number } = device;
     const name = getDisplayName(user);
     const isFollowed = trackedResource === id;
     return (
@@ -76,13 +81,13 @@ export const UserTrackingModal = ({ visible, mapJid, whiteboardView, onRequestCl
           <MiddleText style={styles.username}>{user.username}</MiddleText>
         </View>
         <Check
-          label={`${t('wb:trail')}, ${name}`}
+          label={`${t('wb:trail')}, ${name}${number}`}
           checked={id in trackingTrails}
           onPress={() => dispatch(toggleTrackingTrails(mapJid, id))}
         />
         <Check
           role="radio"
-          label={`${t('wb:follow')}, ${name}`}
+          label={`${t('wb:follow')}, ${name}${number}`}
           checked={isFollowed}
           onPress={() => dispatch(updateWhiteboardView(mapJid, { trackedResource: isFollowed ? '' : id }))}
         />

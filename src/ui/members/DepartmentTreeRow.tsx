@@ -1,4 +1,5 @@
 import { memo, type ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { QM_GREEN, QM_ORANGE, QM_WHITE } from '../../core/colors';
 import { CommonIcons } from '../../icons/common';
@@ -64,23 +65,26 @@ type Properties = {
 };
 
 /** One department of the tree, further in the deeper it lies. */
-export const DepartmentTreeRow = memo(({ item, level, open, onTogglePress, children }: Properties) => (
-  <View style={[styles.row, { paddingStart: level * STEP }]}>
-    {item.children.length > 0 ? (
-      <IconButton
-        iconName={open ? 'chevron-down' : isRightToLeft() ? 'chevron-left' : 'chevron-right'}
-        iconSize={18}
-        iconColor={QM_GREEN}
-        onPress={() => onTogglePress(item.jid)}
-        accessibilityLabel={item.name}
-        aria-expanded={open}
-      />
-    ) : (
-      <View style={level === 0 ? touchTarget : styles.childless} />
-    )}
-    {children}
-  </View>
-));
+export const DepartmentTreeRow = memo(({ item, level, open, onTogglePress, children }: Properties) => {
+  const { t } = useTranslation();
+  return (
+    <View style={[styles.row, { paddingStart: level * STEP }]}>
+      {item.children.length > 0 ? (
+        <IconButton
+          iconName={open ? 'chevron-down' : isRightToLeft() ? 'chevron-left' : 'chevron-right'}
+          iconSize={18}
+          iconColor={QM_GREEN}
+          onPress={() => onTogglePress(item.jid)}
+          accessibilityLabel={`${t('common:labels:departments')}, ${item.name}`}
+          aria-expanded={open}
+        />
+      ) : (
+        <View style={level === 0 ? touchTarget : styles.childless} />
+      )}
+      {children}
+    </View>
+  );
+});
 DepartmentTreeRow.displayName = 'DepartmentTreeRow';
 
 const styles = StyleSheet.create({
