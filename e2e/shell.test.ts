@@ -92,6 +92,18 @@ test('a finger that is on its way to one call for help does not answer the next'
   await respond.waitFor({ state: 'detached' });
 });
 
+test('somebody with a name without end can be helped all the same', async () => {
+  const [alice, bob] = await Promise.all([openApp(browser, server, 'alice'), server.signIn('bob')]);
+  const name = async (alias: string) => bob.post('/api/groups/profile/set', { jid: bob.jid, data: JSON.stringify({ alias }) });
+  await name('B'.repeat(1500));
+  await alice.setViewportSize({ width: 360, height: 640 });
+  await server.control('emergency', { user: 'bob', set: 'g1@group.localhost' });
+  await alice.getByRole('button', { name: 'Respond' }).click();
+  await alice.getByRole('button', { name: /^BBB/ }).click();
+  await alice.getByRole('button', { name: 'Dismiss' }).click();
+  await name('Bob');
+});
+
 test('the talk button talks while it is held, moves out of the way, and goes when it is not wanted', async () => {
   const alice = await openApp(browser, server, 'alice');
   const talk = alice.getByRole('button', { name: 'PTT', exact: true });

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Trans } from 'react-i18next/TransWithoutContext';
-import { Keyboard, StyleSheet, Text, useWindowDimensions, View, type TextProps } from 'react-native';
+import { Keyboard, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { bareJid, nameOrJid } from '../core/jid';
 import { hasConnection } from '../data/account/slices';
 import { EmergencyAlertActions } from '../data/alerts/emergencyAlert';
@@ -58,13 +58,6 @@ const respond = (alert: string, target: string) => {
   }
 };
 
-const Name = (properties: TextProps) => (
-  <Text style={styles.strong}>
-    {'\n'}
-    <Text {...properties} />
-  </Text>
-);
-
 const Alert = () => {
   const { t } = useTranslation();
   const set = useSelect(({ emergencyAlert }) => emergencyAlert.alert);
@@ -93,9 +86,13 @@ const Alert = () => {
               {t('emergencyAlert:title')}
             </Text>
           </View>
-          <Text role="alert" style={styles.text}>
-            <Trans i18nKey="emergencyAlert:body" values={{ name }} components={[<Text key="by" />, <Name key="name" />]} />
-          </Text>
+          <View role="alert">
+            <Trans
+              i18nKey="emergencyAlert:body"
+              values={{ name }}
+              components={[<Text key="by" style={styles.text} />, <Text key="name" numberOfLines={2} style={styles.strong} />]}
+            />
+          </View>
         </View>
         <Touch onPress={() => set && respond(set, target)} style={[styles.button, isLandscape && styles.beside]}>
           <Text style={styles.respond}>{t('emergencyAlert:respond')}</Text>

@@ -2,7 +2,7 @@ import { StyleSheet, Text, View, type StyleProp, type ViewStyle } from 'react-na
 import { QM_GREEN } from '../core/colors';
 import { BackArrow } from './BackArrow';
 import { CloseButton } from './CloseButton';
-import { centeredRow, font, fullHeight } from './styles';
+import { centeredRow, font, fullHeight, titleLines } from './styles';
 
 type Properties = {
   title?: string;
@@ -18,7 +18,7 @@ export const TitleBar = ({ title, color, onBack, hasBack, onClose, style }: Prop
   return (
     <View style={[styles.bar, style]}>
       {hasBack && <BackArrow onPress={onBack} style={styles.back} />}
-      <Text role="heading" style={[styles.title, { color }]}>
+      <Text role="heading" numberOfLines={titleLines(title)} style={[styles.title, { color }]}>
         {title}
       </Text>
       {onClose && <CloseButton color={QM_GREEN} size={28} style={styles.close} onPress={onClose} />}

@@ -34,6 +34,10 @@ export const topLeft = { position: 'absolute', top: 0, start: 0 } satisfies View
 /** The height of the strip above every screen. */
 export const STATUS_BAR_HEIGHT = 32;
 
+/** The app's own titles are shorter, and stand whole in large letters too. A person may have a name without end. */
+const LONGEST_TITLE = 80;
+export const titleLines = (title = '') => (title.length > LONGEST_TITLE ? 2 : undefined);
+
 /** The height of the main screen's tab bar. */
 export const TAB_BAR_HEIGHT = 60;
 

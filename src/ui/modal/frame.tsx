@@ -6,7 +6,7 @@ import type { Theme } from '../../core/themes';
 import type { ModalMetadata } from '../../data/view/modalMetadata';
 import { CommonIcons } from '../../icons/common';
 import { IconButton } from '../IconButton';
-import { btnBase, centeredRow, font } from '../styles';
+import { btnBase, centeredRow, font, titleLines } from '../styles';
 
 /** What every kind of the app-wide modal gets. */
 export type FrameProps = { metadata: ModalMetadata; theme: Theme; onClose: () => void };
@@ -28,7 +28,7 @@ export const Box = ({ label, theme, saves, onClose, style, children }: BoxProps)
   return (
     <View style={[styles.box, border, { backgroundColor: theme.modalColor }, style]}>
       <View style={[styles.header, border]}>
-        <Text role="heading" style={[styles.title, { color: theme.textColor.HEADING }]}>
+        <Text role="heading" numberOfLines={titleLines(label)} style={[styles.title, { color: theme.textColor.HEADING }]}>
           {label}
         </Text>
         <IconButton
@@ -48,6 +48,7 @@ export const Box = ({ label, theme, saves, onClose, style, children }: BoxProps)
 const styles = StyleSheet.create({
   box: { flexShrink: 1, borderWidth: 1 },
   header: { ...centeredRow, alignItems: 'stretch', borderBottomWidth: 1 },
-  title: { flex: 1, minWidth: 0, alignSelf: 'center', paddingHorizontal: 15, paddingVertical: 12, ...font.BOLD, fontSize: 20 },
+  // No padding: a cut title would go on in it.
+  title: { flex: 1, minWidth: 0, alignSelf: 'center', marginHorizontal: 15, marginVertical: 12, ...font.BOLD, fontSize: 20 },
   close: { ...btnBase, flex: 0, borderWidth: 0, borderStartWidth: 1 },
 });
