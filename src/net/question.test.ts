@@ -7,7 +7,7 @@ test('what is told while an answer is on its way is newer, and so is the answer 
   const { tell, ask } = createQuestions();
   const [first, second] = [createCompletion<string>(), createCompletion<string>()];
   tell('before');
-  const [earlier, later] = [ask(first.promise, 'map'), ask(second.promise, 'map')];
+  const [earlier, later] = [ask(first.promise, () => ['map']), ask(second.promise, () => ['map'])];
   tell('hose');
   second.complete('two');
   expect(await later).toEqual({ answer: 'two', newer: new Set(['hose']) });

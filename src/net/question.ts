@@ -16,14 +16,14 @@ export const createQuestions = <Key = string>() => {
     /** Something newer than every answer that is still to come. */
     tell: (...keys: Key[]) => open.forEach((newer) => keys.forEach((key) => newer.add(key))),
     /** `about` names what the answer tells in full: an answer to an earlier question that comes later knows less of it. */
-    ask: async <A>(request: Promise<A>, ...about: Key[]): Promise<{ answer: A; newer: ReadonlySet<Key> }> => {
+    ask: async <A>(request: Promise<A>, about: (answer: A) => Key[] = () => []): Promise<{ answer: A; newer: ReadonlySet<Key> }> => {
       const newer = new Set<Key>();
       open.add(newer);
       try {
         const answer = await request;
         for (const earlier of open) {
           if (earlier === newer) break;
-          about.forEach((key) => earlier.add(key));
+          about(answer).forEach((key) => earlier.add(key));
         }
         return { answer, newer };
       } finally {

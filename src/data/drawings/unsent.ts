@@ -127,7 +127,7 @@ export const askForWhiteboard = async (jid: string, request: () => Promise<White
   await knowWhatWaits();
   const ofThis = (keys: Iterable<string>) => [...keys].filter((key) => key.startsWith(keyOf(jid, '')));
   for (const key of ofThis(changes.keys())) if (changes.get(key)!.isSent) changes.delete(key);
-  const { answer, newer } = await drawings.ask(request(), jid);
+  const { answer, newer } = await drawings.ask(request(), () => [jid]);
   // A later question has been answered sooner.
   if (newer.has(jid)) return undefined;
   if (!answer?.features) return answer;

@@ -27,6 +27,7 @@ type ObjectAction =
 type ContainerAction =
   | { type: 'SET_LOADING_OBJECTS'; payload: Record<string, number> }
   | { type: 'SET_LOADED_OBJECTS'; payload: Record<string, string> }
+  | { type: 'SET_UNLOADED_OBJECTS'; payload: string[] }
   | { type: 'SET_CONTAINER_NOTIFICATION_CURSOR'; data: { id: string; cursor: string } }
   | { type: 'SET_CONTAINER_STATE'; data: { containers: ContainerState } }
   | { type: 'CLEAR_NEW_MESSAGES'; jids: string[]; now: string }
@@ -86,6 +87,10 @@ export const objectsLoading = slice<Record<string, number>, ContainerAction>(
   {
     SET_LOADING_OBJECTS: (current, { payload }) => ({ ...current, ...payload }),
     SET_LOADED_OBJECTS: (current, { payload }) => ({ ...current, ...mapValues(payload, () => LOAD_COMPLETED) }),
+    SET_UNLOADED_OBJECTS: (current, { payload }) => {
+      const left = payload.filter((key) => current[key] === LOAD_REQUESTED);
+      return { ...current, ...Object.fromEntries(left.map((key) => [key, LOAD_ERROR])) };
+    },
     UPDATE_MY_AFFILIATION: (current, { jid, myAffiliation }) => (myAffiliation === 'none' ? { ...current, [jid]: LOAD_PENDING } : current),
     UNSYNC_STATE: (current) => mapValues(current, (state, key) => (key.endsWith(ARCHIVE_KEY) ? LOAD_PENDING : state)),
     CLEAR_STATE: empty,
@@ -122,6 +127,8 @@ const action = <A extends ObjectAction | ContainerAction>(record: A) => record;
 export const objectRead = (id: string) => action({ type: 'OBJECT_READ', payload: { id } });
 export const objectUnread = (id: string) => action({ type: 'OBJECT_UNREAD', payload: { id } });
 export const setLoadingObjects = (states: Record<string, number>) => action({ type: 'SET_LOADING_OBJECTS', payload: states });
+/** These could not be loaded. What a later question has brought meanwhile stays. */
+export const setUnloadedObjects = (keys: string[]) => action({ type: 'SET_UNLOADED_OBJECTS', payload: keys });
 export const setLoadedObjects = (timestamps: Record<string, string>) => action({ type: 'SET_LOADED_OBJECTS', payload: timestamps });
 
 export const setNotificationCursor = (id: string, cursor: string) =>

@@ -9,7 +9,7 @@ import { fetchFiles, requestItems, type FileListing } from '../sets/itemQuery';
 import { setByJid, setByNodeId } from '../sets/selectors';
 import type { SetMap } from '../sets/types';
 import { attempt } from '../transfers/failure';
-import { ARCHIVE_KEY, LOAD_ERROR, LOAD_PENDING, LOAD_REQUESTED, setLoadedObjects, setLoadingObjects } from './objectSlices';
+import { ARCHIVE_KEY, LOAD_PENDING, LOAD_REQUESTED, setLoadedObjects, setLoadingObjects, setUnloadedObjects } from './objectSlices';
 import { FEATURE_LAYER, QM_WEBCAM } from './objectTypes';
 import { readFiles } from './reading';
 import * as requests from './requests';
@@ -198,13 +198,12 @@ const loadArchives: Thunk<Promise<void>> = async (dispatch, getState) => {
   }
   if (Object.keys(sets).length === 0) return;
 
-  const loading = (progress: number) =>
-    setLoadingObjects(Object.fromEntries(Object.keys(sets).map((jid) => [jid + ARCHIVE_KEY, progress])));
-  dispatch(loading(LOAD_REQUESTED));
+  const keys = Object.keys(sets).map((jid) => jid + ARCHIVE_KEY);
+  dispatch(setLoadingObjects(Object.fromEntries(keys.map((key) => [key, LOAD_REQUESTED]))));
   try {
     dispatch(storeListing(await fetchFiles(sets, true), true, state.lostConnections));
   } catch (error) {
-    dispatch(loading(LOAD_ERROR));
+    dispatch(setUnloadedObjects(keys));
     throw error;
   }
 };

@@ -11,7 +11,7 @@ export const noteGone = (nodeIds: NodeId[]) => files.tell(...nodeIds);
 
 /** Waits for an answer that names files, and tells all `about` some of them. `current` gives those of them that nobody has changed or deleted since the question. */
 export const readFiles = async <A>(request: Promise<A>, ...about: string[]) => {
-  const { answer, newer } = await files.ask(request, ...about);
+  const { answer, newer } = await files.ask(request, () => about);
   const isGone = (nodeId: NodeId) => newer.has(nodeId) && !indexedObjects(state()).nodeId.get(nodeId);
   const withoutGone = (object: ObjectRecord) => {
     const nodes = object.nodes?.filter(({ tree_path: path }) => !path.some(isGone));

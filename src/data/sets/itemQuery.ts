@@ -61,13 +61,17 @@ export const noteProfiles = (jids: string[]) => profiles.tell(...jids);
 
 const KINDS = ['users', 'groups', 'depts', 'incidents'] as const;
 
-const ask = async <R>(fields: Record<string, string | boolean>, timeout?: number): Promise<R> => {
-  const request = fetchAccepted<any>(buildEndpoint(ApiEndpoints.REQUEST_ITEMS), post(fields), timeout);
-  const { answer, newer } = await profiles.ask(request);
+const answerTo = async (fields: Record<string, string | boolean>, timeout?: number) => {
+  const answer = await fetchAccepted<any>(buildEndpoint(ApiEndpoints.REQUEST_ITEMS), post(fields), timeout);
   if (answer.success !== true) throw new RequestError('No success', { status: 200, reason: answer.reason });
+  for (const kind of KINDS) if (kind in answer) answer[kind] = checkedSets(answer[kind]);
+  return answer;
+};
+
+const ask = async <R>(fields: Record<string, string | boolean>, timeout?: number): Promise<R> => {
+  const { answer, newer } = await profiles.ask(answerTo(fields, timeout), (told) => KINDS.flatMap((kind) => Object.keys(told[kind] ?? {})));
   for (const kind of KINDS) {
     if (!(kind in answer)) continue;
-    answer[kind] = checkedSets(answer[kind]);
     const { [kind]: known } = state();
     for (const jid of newer) if (jid in answer[kind] && jid in known) answer[kind][jid] = { ...answer[kind][jid], ...known[jid] };
   }

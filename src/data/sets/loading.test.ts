@@ -4,10 +4,11 @@ import { nextLogin } from '../../core/loginNumber';
 import { SerialQueue } from '../../core/serialQueue';
 import { askAgain } from '../../net/question';
 import { Alert } from '../../platform/alert';
+import { Events } from '../../platform/events';
 import { toasts } from '../../platform/overlays';
 import { AppStore } from '../../root/store';
 import { LOAD_COMPLETED, LOAD_ERROR, LOAD_PENDING, setContainersState, setLoadingObjects } from '../files/objectSlices';
-import { updateObjects } from '../files/objects';
+import { fetchArchiveData, updateObjects } from '../files/objects';
 import { indexedObjects } from '../files/selectors';
 import type { ObjectRecord } from '../files/types';
 import { updateAffiliates } from './actions';
@@ -67,13 +68,13 @@ test('who and what went while I was away is gone after the return, and the rest 
   expect(getState().objects.keys().sort()).toEqual([...loaded, 'upload'].sort());
 });
 
-/** The next answer has left the server when this completes, and arrives with the call of what it gives. */
+/** The next answer has left the server when this completes, and arrives, or is lost, with the call of what it gives. */
 const holdAnswer = (ask: () => Promise<unknown>) =>
-  new Promise<() => Promise<unknown>>((hold) => {
+  new Promise<(isLost?: boolean) => Promise<unknown>>((hold) => {
     const { fetch } = globalThis;
     jest.spyOn(globalThis, 'fetch').mockImplementationOnce(async (...request) => {
       const answer = await fetch(...request);
-      await new Promise<void>((arrive) => hold(() => (arrive(), asked)));
+      if (await new Promise<boolean>((arrive) => hold((isLost = false) => (arrive(isLost), asked)))) throw new TypeError('Failed to fetch');
       return answer;
     });
     const asked = ask();
@@ -112,6 +113,21 @@ test('what somebody tells about themselves while the members are on their way is
   await until(() => notes() === 'Behind the mill');
   await arrive();
   expect(notes()).toBe('Behind the mill');
+});
+
+test('a question from before a lost connection takes nothing back of what a later one has brought', async () => {
+  const bob = await server.signIn('bob');
+  const members = await holdAnswer(() => dispatch(fetchAffiliations(ALPHA, true)));
+  const archives = await holdAnswer(() => dispatch(fetchArchiveData()));
+  await session.disconnect();
+  Events.emit('connected', false);
+  await bob.post('/api/groups/profile/set', { jid: bob.jid, data: JSON.stringify({ notes: 'On the roof' }) });
+  await Promise.all([dispatch(fetchAffiliations(ALPHA, true)), dispatch(fetchArchiveData())]);
+  const now = () => [getState().users[bob.jid].notes, getState().objectsLoading['alice@localhost/archive']];
+  expect(now()).toEqual(['On the roof', LOAD_COMPLETED]);
+  await Promise.all([members(), archives(true)]);
+  expect(now()).toEqual(['On the roof', LOAD_COMPLETED]);
+  await session.connect();
 });
 
 test('without a network one alert tells that files are missing, however often they are asked for, and they come by themselves', async () => {

@@ -7,7 +7,7 @@ import { isRefusal, RequestError } from '../../net/request';
 import { Alert } from '../../platform/alert';
 import { CrashReporter } from '../../platform/crash';
 import { dispatch, type State, type Thunk } from '../../store/access';
-import { LOAD_COMPLETED, LOAD_ERROR, LOAD_REQUESTED, setLoadingObjects } from '../files/objectSlices';
+import { LOAD_COMPLETED, LOAD_ERROR, LOAD_REQUESTED, setLoadingObjects, setUnloadedObjects } from '../files/objectSlices';
 import { storeListing } from '../files/objects';
 import { indexedObjects } from '../files/selectors';
 import { setTrackedNodes, untrackNewNodes } from '../files/slices';
@@ -62,8 +62,7 @@ const loadFiles =
       dispatch(unmarkDeleted(listing.listed));
     } catch (error) {
       const isKnown = !isRefusal(error) && jids.every((jid) => before.objectsLoading[jid] === LOAD_ERROR);
-      const { objectsLoading: now } = getState();
-      dispatch(setLoadingObjects(Object.fromEntries(jids.flatMap((jid) => (now[jid] === LOAD_REQUESTED ? [[jid, LOAD_ERROR]] : [])))));
+      dispatch(setUnloadedObjects(jids));
       if (!isKnown) Alert.alert(i18n.t('common:err:cantLoadFiles'), failureText(error));
       throw error;
     }

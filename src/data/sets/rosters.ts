@@ -42,7 +42,7 @@ const withNews = (named: IncomingAffiliate[], now: AffiliateEntry[], isNewer: (m
 export const requestMembers = async (query: ItemQuery, timeout?: number): Promise<ItemQueryReply> => {
   const { affiliations, me } = state();
   const whole = Object.keys(query).filter((jid) => typeof query[jid] === 'object' && 'affiliates' in query[jid]);
-  const { answer: reply, newer } = await rosters.ask(requestItems(query, timeout), ...whole);
+  const { answer: reply, newer } = await rosters.ask(requestItems(query, timeout), () => whole);
   const complete = (entry: QueryEntry): QueryEntry => {
     if (!Array.isArray(entry.affiliates)) return entry;
     const before = affiliations[entry.jid] ?? [];
