@@ -9,6 +9,7 @@ import { setByJid } from '../data/sets/selectors';
 import { activeGroupFilters } from '../data/sets/workspaceSelectors';
 import { action, andClose } from '../data/view/menu';
 import { setScrollY, showModal } from '../data/view/slices';
+import { RequestError } from '../net/request';
 import { CrashReporter } from '../platform/crash';
 import { dispatch, state } from '../store/access';
 import { useSelect } from '../store/hooks';
@@ -131,7 +132,7 @@ const Conversation = ({ workspace }: { workspace: string }) => {
   };
   const onRefresh = async () => {
     setRefreshing(true);
-    await dispatch(fetchOlderMessages()).catch(CrashReporter.report);
+    await dispatch(fetchOlderMessages()).catch((error) => error instanceof RequestError || CrashReporter.report(error));
     setRefreshing(false);
   };
   const onMove = (isAtEnd: boolean) => {

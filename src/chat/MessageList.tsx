@@ -6,6 +6,7 @@ import { filteredChat } from '../data/chat/selectors';
 import type { ReadingPlace } from '../data/view/slices';
 import { RefreshList, type ListMove, type RefreshListHandle } from '../platform/RefreshList';
 import { useSelect } from '../store/hooks';
+import { NoMessages } from './NoMessages';
 import { createRows } from './rows';
 import { boundsOf, grow, rangeAround, type ShownRange } from './shownRows';
 import { TextMessage, type RowHost } from './TextMessage';
@@ -99,21 +100,24 @@ export const MessageList = ({ ref, filter, host, t, start, refreshing, onRefresh
   }));
 
   return (
-    <RefreshList
-      ref={list}
-      start={opening.place}
-      followWithin={hasEnd ? NEAR : undefined}
-      refreshing={refreshing}
-      refreshOffset={45}
-      onRefresh={onRefresh}
-      onMove={move}
-      style={styles.list}
-      contentStyle={[styles.content, { paddingBottom: room }]}
-    >
-      {rows.map((row) => (
-        <TextMessage key={row.message.id} row={row} filter={filter} host={host} t={t} />
-      ))}
-    </RefreshList>
+    <>
+      <RefreshList
+        ref={list}
+        start={opening.place}
+        followWithin={hasEnd ? NEAR : undefined}
+        refreshing={refreshing}
+        refreshOffset={45}
+        onRefresh={onRefresh}
+        onMove={move}
+        style={styles.list}
+        contentStyle={[styles.content, { paddingBottom: room }]}
+      >
+        {rows.map((row) => (
+          <TextMessage key={row.message.id} row={row} filter={filter} host={host} t={t} />
+        ))}
+      </RefreshList>
+      {messages.length === 0 && <NoMessages />}
+    </>
   );
 };
 

@@ -21,7 +21,7 @@ export const FileAttachment = ({ jid, file, hidden, onPress, onLongPress }: Atta
       {!open && file && <SvgUri width={32} height={32} svgXmlData={objectIcon(file as IconRecord)} />}
       <View style={styles.texts}>
         <Text numberOfLines={1} style={[styles.name, hidden && struck]}>
-          {file?.name}
+          {file ? file.name : t('common:actions:loading')}
         </Text>
         {file?.sitrep_status && (
           <Text style={[styles.status, hidden && struck]}>{t('reporting:status', { status: file.sitrep_status })}</Text>

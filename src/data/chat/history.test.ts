@@ -4,8 +4,10 @@ import { AppStore } from '../../root/store';
 import { toggleActiveGroup } from '../sets/actions';
 import { updateGroupFilters } from '../sets/workspace';
 import * as items from '../sets/itemQuery';
+import { GroupApi } from '../sets/requests';
 import { addChatMessages } from './actions';
 import { fetchOlderMessages } from './history';
+import { filteredChat, isChatRead } from './selectors';
 import { clearChatMessages } from './slices';
 
 const { dispatch, getState } = AppStore;
@@ -42,8 +44,20 @@ test('each pull brings the messages before the oldest one, and one conversation 
   expect(new Set(ids).size).toBe(ids.length);
 
   ask.mockRejectedValueOnce(new Error('No connection'));
-  await dispatch(fetchOlderMessages());
+  await expect(dispatch(fetchOlderMessages())).rejects.toThrow('No connection');
   expect(sent()).toHaveLength(before.length + 20);
+});
+
+test('that nobody has written in a group is known once the server has answered', async () => {
+  const { jid } = (await GroupApi.createGroup(getState().defaultDept, 'Night Watch')).result!;
+  dispatch(toggleActiveGroup(jid));
+  dispatch(updateGroupFilters(jid, [jid]));
+  jest.spyOn(items, 'requestItems').mockRejectedValueOnce(new Error('No connection'));
+  await expect(dispatch(fetchOlderMessages())).rejects.toThrow('No connection');
+  expect(isChatRead(getState())).toBe(false);
+  await dispatch(fetchOlderMessages());
+  expect([isChatRead(getState()), filteredChat(getState())]).toEqual([true, []]);
+  dispatch(toggleActiveGroup(ALPHA));
 });
 
 test('a page that comes after the messages behind it have been cleared is not left standing alone', async () => {

@@ -23,7 +23,7 @@ const shownSets = (state: State) => {
   return [...new Set([...activeGroupFilters(state), ...activeGroupBroadcast(state), ...depts])];
 };
 
-/** Brings a page of older messages of everything that is shown. Without a connection the phone keeps what it has. */
+/** Brings a page of older messages of everything that is shown. Fails when nobody has answered. */
 export const fetchOlderMessages = (): Thunk<Promise<void>> => async (dispatch, getState) => {
   const state = getState();
   const earliest = oldestSetDate(state) ?? '';
@@ -38,11 +38,12 @@ export const fetchOlderMessages = (): Thunk<Promise<void>> => async (dispatch, g
     key: jid === state.me ? 'me' : jid,
     term: oldest ? `chat(number=${size},seq=${oldest.id})` : `chat(number=${size})`,
   }));
-  const reply = await requestItems(Object.fromEntries(asked.map(({ key, term }) => [key, { [term]: 1 as const }]))).catch(() => undefined);
+  const reply = await requestItems(Object.fromEntries(asked.map(({ key, term }) => [key, { [term]: 1 as const }])));
   for (const { jid, oldest, key, term } of asked) {
     // Somebody has cleared the conversation meanwhile: the page would stand alone, and what lies behind it would never come.
     if (oldest && !getState().chat[jid]?.[oldest.id]) continue;
-    const page = readHistory(messageVersion(getState()), reply?.query?.[key]?.[term]);
-    if (page.length > 0) dispatch(addChatMessages(jid, page));
+    const page = readHistory(messageVersion(getState()), reply.query?.[key]?.[term]);
+    // Also that there are none is worth to be known.
+    if (page.length > 0 || !getState().chat[jid]) dispatch(addChatMessages(jid, page));
   }
 };

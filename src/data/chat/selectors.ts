@@ -1,10 +1,15 @@
 import { weakMapMemoize } from 'reselect';
 import { bareJid } from '../../core/jid';
+import type { State } from '../../store/access';
 import { createSelector } from '../../store/createSelector';
 import { activeGroupBroadcast, activeGroupFilters, oldestSetDate } from '../sets/workspaceSelectors';
 import type { StoredMessage } from './slices';
 
 export type ShownMessage = StoredMessage & { hidden?: true };
+
+/** Whether the server has told what there is to read in the sets shown together. */
+export const isChatRead = (state: State) =>
+  [...activeGroupFilters(state), ...activeGroupBroadcast(state)].every((jid) => jid in state.chat);
 
 const hide = weakMapMemoize((message: StoredMessage): ShownMessage => ({ ...message, hidden: true }));
 
