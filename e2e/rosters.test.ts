@@ -40,6 +40,9 @@ test('an incident gets its people from two departments, and another manager', as
   await alice.getByText('Following users were not added to "Warehouse 12": henry').waitFor();
   await press(frank, 'Invitation to Warehouse 12', 'Accept');
   await worksIn(frank, 'Warehouse 12');
+  await frank.getByRole('tab', { name: /^Messages/ }).tap();
+  await frank.getByText('No Messages found').waitFor();
+  await frank.getByRole('tab', { name: /^Groups/ }).tap();
   await press(alice, 'Ok');
   await worksIn(alice, 'Warehouse 12');
 
@@ -84,6 +87,7 @@ test('a roster that the server refuses stays as it was chosen, and the set is cr
 
 test('people are found while one types, whatever the order of the answers', async () => {
   const alice = await openApp(browser, server, 'alice');
+  await server.control('appear', { user: 'iris', presence: 'online' });
   await nameNewSet(alice, 'Group', 'Search Party');
   await press(alice, 'Add Users');
   await person(alice, 'Bob', 'Not selected').waitFor();
@@ -96,11 +100,12 @@ test('people are found while one types, whatever the order of the answers', asyn
   answer();
   // Nothing comes when the app has given the question up.
   await (await late)?.finished();
-  await person(alice, 'Iris', 'Not selected').tap();
+  await person(alice, 'Online Iris', 'Not selected').tap();
   await footer(alice, '1 of 1 selected');
   await searchBox(alice).fill('');
-  await person(alice, 'Bob', 'Not selected').waitFor();
   // What was marked in another list counts, too.
+  await person(alice, 'Bob', 'Not selected').tap();
+  await footer(alice, /^2 of \d+ selected$/);
   await press(alice, 'Cancel');
   await alice.getByText('Your changes will be lost').waitFor();
   await press(alice, 'Cancel', 'Confirm');

@@ -62,11 +62,12 @@ export const AddUsers = ({ type, groupJid, members, depts, onChangeAffiliation, 
     confirmFirst(t('common:msg:confirmChanges'), onCancel);
   };
   useBackKey(cancel);
-  const count = (rows: readonly RosterRow[]) => {
+  const count = (rows: readonly RosterRow[], marks: Affiliations) => {
     const { key, field } = COUNTED[forAll] ?? ANY;
-    const isCounted = ({ affiliation }: RosterRow) => (forAll in COUNTED ? affiliation === forAll : affiliation !== 'none');
-    const counted = rows.filter(isCounted).length;
-    return t(counted > 0 ? key : 'common:msg:user:count', { count: rows.length, [field]: counted });
+    const counted = Object.keys(pickBy(marks, (mark) => (forAll in COUNTED ? mark === forAll : mark !== 'none')));
+    if (counted.length === 0) return t('common:msg:user:count', { count: rows.length });
+    // Also those who were marked in another list.
+    return t(key, { count: new Set([...counted, ...rows.map(({ jid }) => jid)]).size, [field]: counted.length });
   };
 
   return (

@@ -43,7 +43,7 @@ type Properties = {
   membersToFilter?: Affiliations;
   availableDepts: Record<string, string>;
   onChangeAffiliation: AffiliationRule;
-  footerMessage: (rows: readonly RosterRow[]) => string;
+  footerMessage: (rows: readonly RosterRow[], members: Affiliations) => string;
 };
 
 const MAY_TRANSFER = ['manager', 'incident-manager', 'incident-manager-assistant'];
@@ -66,13 +66,15 @@ export const RosterList = (properties: Properties) => {
   const [watched, setWatched] = useState(groupJid);
   const { text, filterFn, filterList, filterBy } = useFilter();
   const roster = useRef<RosterHandle>(null);
-  usePresence('roster', watched, defaultDept);
 
   const byName = useMemo(() => {
     const shown = membersToFilter ? candidates.filter((jid) => !(jid in membersToFilter)) : Object.keys(members);
     const people = shown.flatMap((jid) => users[jid] ?? []);
     return sortBy(people, (user) => getAlias(user).toLowerCase());
   }, [membersToFilter, candidates, members, users]);
+  // A search finds people of several departments.
+  const homes = useMemo(() => (membersToFilter ? byName.flatMap((user) => user.defaultDept ?? []).sort() : []), [membersToFilter, byName]);
+  usePresence('roster', watched, defaultDept, ...homes);
   const rows = useMemo(() => {
     const deptOf = ({ defaultDept: dept = '' }: SetRecord) => availableDepts[dept] ?? depts[dept]?.name ?? t('common:labels:unknown');
     const all = byName.map((user) => rowOf(user, known[user.jid], members[user.jid] ?? 'none', deptOf(user)));
@@ -139,7 +141,7 @@ export const RosterList = (properties: Properties) => {
       renderControls={renderControls}
       onPress={press}
       onLongPress={mayTransfer ? transfer : undefined}
-      message={footerMessage}
+      message={(shown) => footerMessage(shown, members)}
     />
   );
 };
