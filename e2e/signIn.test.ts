@@ -193,6 +193,21 @@ test('a scanned link adds its server and fills in the name', async () => {
   await page.waitForFunction(() => document.querySelector('input')?.value === 'Ann');
 });
 
+test('a server does not lose its address', async () => {
+  await startAtForm();
+  await button('Settings').tap();
+  await button('Edit').tap();
+  await button(/^Options/).tap();
+  await button('Edit Server Name').tap();
+  await page.getByRole('textbox').fill('https://');
+  await button('Confirm').tap();
+  await page.getByText('Cannot be empty').waitFor();
+  await page.getByRole('textbox').fill(`https://${server.address}/app`);
+  await button('Confirm').tap();
+  await page.getByRole('textbox').waitFor({ state: 'hidden' });
+  await page.getByText(server.address, { exact: true }).last().waitFor();
+});
+
 test('the connection test tells what is wrong, and can be run again', async () => {
   await startAtForm();
   await button('Settings').tap();

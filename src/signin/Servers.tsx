@@ -19,7 +19,7 @@ import { LogoBlock } from '../ui/Logo';
 import { PageHeader } from '../ui/PageHeader';
 import { SvgUri } from '../ui/SvgUri';
 import { absMiddle, centeredRow } from '../ui/styles';
-import { isNotEmpty } from '../ui/validators';
+import { isNotEmpty, rule } from '../ui/validators';
 import { ConnectionTest, QrScannerScreen } from './laterPages';
 import { ServerItem, type SavedServer } from './ServerItem';
 
@@ -30,6 +30,9 @@ const change = (action: ReturnType<typeof addServer | typeof editServer | typeof
   dispatch(action);
   dispatch(syncServers());
 };
+
+/** "https://" alone is no address. */
+const namesHost = rule(hostOf, 'validators:cantBeEmpty');
 
 const add = (text: string) => {
   const address = hostOf(text) || defaultServerAddress;
@@ -90,7 +93,7 @@ export const Servers = () => {
   const handlers = {
     onPress: ({ id }: SavedServer) => dispatch(setServer(id)),
     onEditName: edit('name', t('mobile:nickname')),
-    onEditAddress: edit('address', t('mobile:serverName'), { keyboard: 'email-address' }),
+    onEditAddress: edit('address', t('mobile:serverName'), { keyboard: 'email-address', validators: [namesHost] }),
     onConnectionTest: setTested,
     onRemove: remove,
   };
