@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { QM_LIGHT_GREEN } from '../core/colors';
 import { flashMessage } from '../core/flashMessage';
 import { ACTION } from '../data/files/actionRules';
 import { FileSystem } from '../data/files/fileSystem';
@@ -16,7 +17,7 @@ import { PushButton } from '../ui/PushButton';
 import { SelectBoxModalnput } from '../ui/SelectBoxModalnput';
 import { SettingToggle } from '../ui/SettingToggle';
 import { TitleBar } from '../ui/TitleBar';
-import { fontColor } from '../ui/styles';
+import { font, fontColor } from '../ui/styles';
 import { useIsOpen } from '../ui/useIsOpen';
 import type { OpenFolder, Row } from './folder';
 import { guessType } from './linkKinds';
@@ -97,15 +98,21 @@ export const BookmarkModal = ({ folder, file, onClose }: Properties) => {
           isEnabled={display === IN_APP}
           toggleSwitch={(on) => change({ display: on ? IN_APP : 0 })}
         />
-        {display === IN_APP &&
-          Object.entries(PERMISSIONS).map(([label, bit]) => (
-            <SettingToggle
-              key={label}
-              label={t(label)}
-              isEnabled={(permissions & bit) !== 0}
-              toggleSwitch={() => change({ permissions: permissions ^ bit })}
-            />
-          ))}
+        {display === IN_APP && (
+          <>
+            <Text role="heading" style={styles.heading}>
+              {t('common:labels:permissions')}
+            </Text>
+            {Object.entries(PERMISSIONS).map(([label, bit]) => (
+              <SettingToggle
+                key={label}
+                label={t(label)}
+                isEnabled={(permissions & bit) !== 0}
+                toggleSwitch={() => change({ permissions: permissions ^ bit })}
+              />
+            ))}
+          </>
+        )}
         <View style={styles.buttons}>
           <PushButton theme={theme} text={t('common:actions:cancel')} style={styles.button} onPress={onClose} />
           <PushButton
@@ -123,6 +130,7 @@ export const BookmarkModal = ({ folder, file, onClose }: Properties) => {
 
 const styles = StyleSheet.create({
   form: { gap: 14, padding: 10 },
+  heading: { color: QM_LIGHT_GREEN, ...font.BOLD, fontSize: 17 },
   buttons: { flexDirection: 'row', gap: 10 },
   button: { flex: 1, minHeight: 52 },
 });

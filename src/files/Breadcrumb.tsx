@@ -44,7 +44,7 @@ export const Breadcrumb = ({ folder: { node, root, rootNodeId, rootName }, onOpe
         iconSize={18}
         iconColor={QM_LIGHT_GREEN}
         onPress={() => onOpen(rootNodeId)}
-        accessibilityLabel={rootName}
+        accessibilityLabel={root ? getFileName(root) : rootName}
       />
       {node ? (
         <>

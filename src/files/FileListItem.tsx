@@ -83,7 +83,7 @@ export const FileListItem = memo(({ file, selectable = true, inResources, onPres
           <MiddleText maxFontSizeMultiplier={1.2} style={[styles.name, { color }]}>
             {name}
           </MiddleText>
-          <Badges file={file} color={highlight ? '#000' : theme.textColor.SECONDARY} />
+          <Badges file={file} isNew={highlight} color={highlight ? '#000' : theme.textColor.SECONDARY} />
         </View>
         <DownloadBar file={file} />
       </Touch>

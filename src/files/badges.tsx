@@ -24,8 +24,15 @@ const Badge = ({ label, children }: { label: string; children: ReactNode }) => (
   </View>
 );
 
+type BadgeProps = {
+  file: Row;
+  color: string;
+  /** The row is orange itself. */
+  isNew: boolean;
+};
+
 /** Tells how an object stands, in small signs below its name. */
-export const Badges = ({ file, color }: { file: Row; color: string }) => {
+export const Badges = ({ file, color, isNew }: BadgeProps) => {
   const { t } = useTranslation();
   const status = useSelect((state) => statusOf(state, file));
   const { permissions = {}, latitude, longitude, mappable, min_required_clearance_level: clearance } = file;
@@ -51,7 +58,7 @@ export const Badges = ({ file, color }: { file: Row; color: string }) => {
       {unsent && <Text style={[styles.pending, { color }]}>{t(unsent)}</Text>}
       {!!latitude && !!longitude && (
         <Badge label={t('common:tooltips:map')}>
-          <FontIcon name="map-marker" size={17} color={mappable ? QM_ORANGE : color} />
+          <FontIcon name="map-marker" size={17} color={mappable && !isNew ? QM_ORANGE : color} style={isNew && !mappable && styles.faint} />
         </Badge>
       )}
       {status && (
@@ -81,6 +88,7 @@ export const DownloadBar = ({ file: { nodeId } }: { file: Row }) => {
 
 const styles = StyleSheet.create({
   line: centeredRow,
+  faint: { opacity: 0.5 },
   badge: { ...centeredRow, gap: 5, marginEnd: 10 },
   pending: { marginEnd: 10, ...font.ITALIC, fontSize: 14 },
   status: { ...font.BOLD, fontSize: 12 },

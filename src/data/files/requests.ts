@@ -27,7 +27,7 @@ export const objectShare = (object: string, receiver: string, type: Sharing, own
     share_to_jid: receiver,
     sharing_type: type,
     object_owner_jid: owner,
-    destination_node_id: destination ?? '',
+    destination_node_id: destination,
   });
 
 export const objectShareRole = (object: string, target: string, type: Sharing) =>
