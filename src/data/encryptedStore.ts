@@ -1,6 +1,7 @@
 import { delayedSave, flushSaves } from '../core/delayedSaves';
 import { sameLogin } from '../core/loginNumber';
-import { isRecord, mapValues } from '../core/utils';
+import { mapValues } from '../core/utils';
+import { withChanges } from '../core/withChanges';
 import { LocalDatabase } from '../net/database';
 import { CrashReporter } from '../platform/crash';
 import { state, type State, type Thunk } from '../store/access';
@@ -59,19 +60,6 @@ export const EncryptedStore: SideEffectModule = {
   process: (_, before, now) => {
     if (isOpen()) saveChanges(before, now);
   },
-};
-
-/** What was kept, with all that has been changed since `before`. */
-const withChanges = (kept: any, before: any, now: any): any => {
-  if (now === before) return kept;
-  if (!isRecord(kept) || !isRecord(now)) return now;
-  const merged = { ...kept };
-  for (const field of Object.keys({ ...before, ...now })) {
-    if (now[field] === before?.[field]) continue;
-    if (field in now) merged[field] = withChanges(kept[field], before?.[field], now[field]);
-    else delete merged[field];
-  }
-  return merged;
 };
 
 /** Lays over the store what this account has kept on this device, or each slice's start value. */

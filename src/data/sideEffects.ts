@@ -1,9 +1,6 @@
-import pick from 'lodash/pick';
-import { delayedSave } from '../core/delayedSaves';
 import { NotifyModule } from '../platform/notify';
-import type { State } from '../store/access';
 import { Passive, type SideEffectModule } from '../store/passive';
-import { ProfileApi } from './account/profileApi';
+import { saveRemotely } from './account/remoteSettings';
 import { EncryptedStore } from './encryptedStore';
 import { AppServices, ServiceRegistry } from './services';
 import { addPendingAction } from './sets/lifecycle';
@@ -64,13 +61,10 @@ const EmergencyAlert: SideEffectModule = {
   },
 };
 
-/** What follows the user from device to device. */
-const REMOTE_SLICES = ['mapPresentation'] as const;
-const saveRemotely = delayedSave((slices: Partial<State>) => ProfileApi.setSettings('mobile', slices).catch(() => {}), 1000);
-
+/** They follow the user from device to device. */
 const RemoteSettings: SideEffectModule = {
   ACTIONS: new Set(['MAP_PRESENTATION/RESET', 'MAP_PRESENTATION/SET_DEFAULT', 'MAP_PRESENTATION/UPDATE']),
-  process: (_, __, next) => saveRemotely(pick(next, REMOTE_SLICES)),
+  process: saveRemotely,
 };
 
 const Capabilities: SideEffectModule = {

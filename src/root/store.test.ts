@@ -1,8 +1,10 @@
 import { signInApp, until } from '../../scripts/testing/appSession';
 import { startServer, type TestServer } from '../../scripts/testing/server';
+import { flushSaves } from '../core/delayedSaves';
+import { nextLogin } from '../core/loginNumber';
 import { clearState } from '../data/account/actions';
-import { syncStore } from '../data/account/sessionActions';
 import { ProfileApi } from '../data/account/profileApi';
+import { syncStore } from '../data/account/remoteSettings';
 import { MapPresentationActions } from '../data/drawings/mapPresentation';
 import { toggleActiveGroup } from '../data/sets/actions';
 import { updateGroups } from '../data/sets/records';
@@ -21,14 +23,31 @@ beforeAll(async () => {
 afterAll(() => server.stop());
 
 test('how somebody wants the map to look comes back from the server, and nothing else changes', async () => {
+  await dispatch(syncStore());
   dispatch(MapPresentationActions.update('g1', 'user', 'iconSize', 40));
   await until(() => ProfileApi.getSettings('mobile'));
+  nextLogin();
   dispatch(clearState());
   const before = getState();
-  expect(await dispatch(syncStore())).toBe(true);
+  await dispatch(syncStore());
   const { mapPresentation, ...others } = getState();
   expect(mapPresentation.g1.user.iconSize).toBe(40);
   for (const [name, slice] of Object.entries(others)) expect(slice).toBe(before[name as keyof typeof before]);
+});
+
+test('who changes the look of the map before the server has told of the own one loses neither', async () => {
+  nextLogin();
+  dispatch(clearState());
+  await server.control('spoil', { path: '/user/get_user_settings', status: 503 });
+  const synced = dispatch(syncStore());
+  dispatch(MapPresentationActions.update('base', 'user', 'labelSize', 20));
+  flushSaves();
+  await synced;
+  flushSaves();
+  const chosen = { base: { user: { labelSize: 20 } }, g1: { user: { iconSize: 40 } } };
+  expect(getState().mapPresentation).toMatchObject(chosen);
+  await until(async () => (await ProfileApi.getSettings('mobile')).mapPresentation.base.user.labelSize === 20);
+  expect(await ProfileApi.getSettings('mobile')).toMatchObject({ mapPresentation: chosen });
 });
 
 test('a route names a folder only with a whole number', () => {

@@ -5,6 +5,7 @@ import { startServer, type Colleague, type TestServer } from '../../scripts/test
 import { flushSaves } from '../core/delayedSaves';
 import { nextLogin } from '../core/loginNumber';
 import { clearState, setServer, setServers } from '../data/account/actions';
+import { syncStore } from '../data/account/remoteSettings';
 import { EmergencyAlertActions } from '../data/alerts/emergencyAlert';
 import { ContextReceiver, NotificationConfigActions } from '../data/alerts/notificationConfig';
 import { sendMessage } from '../data/chat/actions';
@@ -454,7 +455,7 @@ test('whoever signs in finds nothing of an account that was signed out at any mo
   for (let isSettled = false; !isSettled;) {
     await auth.get().signOut(true);
     await goOnline('grace');
-    await until(() => session.storeSynced);
+    await dispatch(syncStore());
     isSettled = isEqual(clean, content()) && isEqual(getState().newMessages, {});
     clean = content();
   }
@@ -470,7 +471,7 @@ test('whoever signs in finds nothing of an account that was signed out at any mo
     void auth.get().signOut(true);
     await goOnline('grace');
     await late;
-    await until(() => session.storeSynced);
+    await dispatch(syncStore());
     expect(content()).toEqual(clean);
   };
   for (const path of ['/user/login', '/settings', '/api/requestItems']) {

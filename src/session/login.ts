@@ -112,7 +112,6 @@ export const login = (credentials: LoginPayload, callbacks: LoginCallbacks): Thu
     username: credentials.username ?? '',
     sessionActive: true,
     isElsewhere: false,
-    storeSynced: false,
     loginIsStale: false,
     loginCallbacks: callbacks,
   });

@@ -22,8 +22,6 @@ export const session = {
   newsMarked: false,
   /** While the connection is lost: what came until then has been seen, by the server's clock. */
   seenUntil: '',
-  /** The settings that the server keeps of this user have been laid over the store. */
-  storeSynced: false,
   justReconnected: true,
   /** Another page of this browser has the session, until somebody wants it here. */
   isElsewhere: false,

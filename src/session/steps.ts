@@ -1,7 +1,7 @@
 import { Config } from '../core/deviceConfig';
 import { mapValues, wait } from '../core/utils';
 import { setSettings } from '../data/account/actions';
-import { syncStore } from '../data/account/sessionActions';
+import { syncStore } from '../data/account/remoteSettings';
 import { mergeIntegrations } from '../data/account/integrations';
 import { SettingsApi } from '../data/account/serverApi';
 import { hasConnection } from '../data/account/slices';
@@ -131,11 +131,6 @@ const refreshMembers: Step = () => {
   void dispatch(fetchAffiliations(activeGroups[0] ?? me));
 };
 
-/** Once it has succeeded, what is changed here without a connection must not be undone. */
-const followMySettings: Step = () => {
-  if (!session.storeSynced) void dispatch(syncStore()).then((synced) => (session.storeSynced ||= synced));
-};
-
 const sendWhatWaits: Step = () => {
   void Config.set('username', session.username);
   processOfflineQueue(() => hasConnection(state()));
@@ -177,7 +172,7 @@ const STEPS: [when: When, step: Step][] = [
   ['first', () => dispatch(setInitialLogin(false))],
   ['later', refreshMembers],
   ['later', sendMyResource],
-  ['always', followMySettings],
+  ['always', () => void dispatch(syncStore())],
   ['always', completeFilters],
 
   ['always', () => dispatch(loadShownData(state().route))],

@@ -1,15 +1,11 @@
 // What only a session does to the store: the first page comes without it.
-import merge from 'lodash/merge';
-import { mapValues, pickBy } from '../../core/utils';
-import type { State, Thunk } from '../../store/access';
-import { STORE_REHYDRATE } from '../../store/rehydrate';
+import type { Thunk } from '../../store/access';
 import { clearAllNewMessages } from '../chat/slices';
 import { setContainersState } from '../files/objectSlices';
 import { clearAllNewFiles } from '../files/slices';
 import { removeConfiguration } from '../pushToTalk/adapter';
 import { clearAllNewGroups } from '../sets/clearNewGroups';
 import { seenUntil } from '../sets/seen';
-import { ProfileApi } from './profileApi';
 import type { ExternalIntegration } from './slices';
 
 const updateExternalIntegrations = (externalIntegration: ExternalIntegration) => ({
@@ -36,25 +32,6 @@ export const unsyncState =
     if (Object.keys(getState().containerState).length > 0) dispatch(setContainersState(seenUntil(getState(), timestamp)));
     dispatch({ type: 'UNSYNC_STATE', data: { timestamp } });
   };
-
-/**
- * Lays what the server keeps of this user's settings over the slices that it names; every other slice stays the same object.
- * Tells whether it did.
- */
-export const syncStore = (): Thunk<Promise<boolean>> => async (dispatch, getState) => {
-  try {
-    const saved = (await ProfileApi.getSettings('mobile')) ?? {};
-    const slices = getState();
-    const restored = mapValues(
-      pickBy(saved, (_, key) => key in slices),
-      (value, key) => merge({}, { value: slices[key as keyof State] }, { value }).value,
-    );
-    dispatch({ type: STORE_REHYDRATE, payload: { ...slices, ...restored } });
-    return true;
-  } catch {
-    return false;
-  }
-};
 
 /** Follows what the server says of its outside services. */
 export const updateSettingsExtIntegration =
