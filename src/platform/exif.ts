@@ -1,11 +1,13 @@
+import omit from 'lodash/omit';
 import piexif, { type Exif } from 'piexifjs';
 import { Files } from './files';
 import type { Size } from './pictureTypes';
 
 export type Position = { latitude: number; longitude: number };
 
-/** What cameras write stands before the picture, in a piece of at most 64 KB. */
+/** What cameras write stands before the picture, in a piece of at most 64 KB, of which two bytes are its length. */
 const MOST_READ = 200_000;
+const LONGEST = 0xffff - 2;
 const START_OF_FILE = 2;
 const [EXIF_MARK, PICTURE_MARK] = [0xe1, 0xda];
 
@@ -24,7 +26,7 @@ const find = async (picture: string): Promise<Exif | undefined> => {
 };
 
 const { Orientation } = piexif.ImageIFD;
-const { PixelXDimension, PixelYDimension } = piexif.ExifIFD;
+const { PixelXDimension, PixelYDimension, MakerNote } = piexif.ExifIFD;
 const { GPSLatitude, GPSLatitudeRef, GPSLongitude, GPSLongitudeRef } = piexif.GPSIFD;
 const { degToDmsRational, dmsRationalToDeg } = piexif.GPSHelper;
 
@@ -48,12 +50,17 @@ const positionTags = ({ latitude, longitude }: Position) => ({
 export const describePicture = async (redrawn: string, { width, height }: Size, original: string, position?: Position) => {
   // What a camera writes wrongly is left out.
   const known = await find(original).catch(() => undefined);
-  const tags = piexif.dump({
-    '0th': { ...known?.['0th'], [Orientation]: 1 },
-    Exif: { ...known?.Exif, [PixelXDimension]: width, [PixelYDimension]: height },
-    GPS: { ...known?.GPS, ...(position && positionTags(position)) },
-    Interop: known?.Interop,
-  });
+  const describe = (camera: Exif = {}) =>
+    piexif.dump({
+      '0th': { ...camera['0th'], [Orientation]: 1 },
+      Exif: { ...camera.Exif, [PixelXDimension]: width, [PixelYDimension]: height },
+      GPS: { ...camera.GPS, ...(position && positionTags(position)) },
+      Interop: camera.Interop,
+    });
+  let tags = describe(known);
+  // Only the maker's own programs read its note, and it may fill the piece by itself.
+  if (tags.length > LONGEST) tags = describe({ ...known, Exif: omit(known?.Exif, MakerNote) });
+  if (tags.length > LONGEST) tags = describe();
   const length = tags.length + 2;
   const bytes = Uint8Array.from([0xff, EXIF_MARK, length >> 8, length & 255, ...Array.from(tags, (sign) => sign.charCodeAt(0))]);
   await Files.insert(redrawn, START_OF_FILE, bytes);

@@ -6,8 +6,9 @@ declare module 'piexifjs' {
     load: (data: string) => Exif;
     dump: (exif: Exif) => string;
     insert: (exif: string, jpeg: string) => string;
+    remove: (jpeg: string) => string;
     ImageIFD: Record<'Make' | 'Orientation', number>;
-    ExifIFD: Record<'PixelXDimension' | 'PixelYDimension', number>;
+    ExifIFD: Record<'PixelXDimension' | 'PixelYDimension' | 'MakerNote' | 'UserComment', number>;
     GPSIFD: Record<'GPSLatitudeRef' | 'GPSLatitude' | 'GPSLongitudeRef' | 'GPSLongitude', number>;
     GPSHelper: {
       degToDmsRational: (degrees: number) => [number, number][];
