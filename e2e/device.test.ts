@@ -83,6 +83,25 @@ test('the screen stays awake as long as that is wanted, also after a restart', a
   await untilAwake(false);
 });
 
+test('a live stream records with the microphone that was chosen, also after a loudspeaker was chosen and a restart', async () => {
+  const alice = await openApp(browser, server, 'alice');
+  await openDevice(alice, /^Audio/, /^Preferred/, /^Fake Audio Input 2/, /^Fake Audio Output 2/);
+  await alice.addInitScript(() => {
+    const open = MediaDevices.prototype.getUserMedia;
+    MediaDevices.prototype.getUserMedia = async function (wanted) {
+      const stream = await open.call(this, wanted);
+      Object.assign(globalThis, { microphone: stream.getAudioTracks()[0]?.label });
+      return stream;
+    };
+  });
+  await alice.reload();
+  await mainScreen(alice);
+  await press(alice, 'Alpha Team');
+  await strip(alice, 'Alpha Team').tap();
+  await press(alice, 'Stream', 'Broadcast');
+  await alice.waitForFunction(() => (globalThis as any).microphone === 'Fake Audio Input 2');
+});
+
 test('a language is there at once and after a restart, and Arabic turns the screen round', async () => {
   const frank = await openApp(browser, server, 'frank');
   await openDevice(frank, /^Language/, /^German/);

@@ -47,10 +47,7 @@ export const createAudioSettings = (apply: (config: AudioConfig) => void = () =>
     output: device.isSink ? device : current.output,
   });
   return {
-    start: async (stored: Partial<AudioConfig> = {}) => {
-      const own = { ...START, ...stored };
-      adopt(stored.communication ? withCommunication(own, stored.communication) : own);
-    },
+    start: async (stored: Partial<AudioConfig> = {}) => adopt({ ...withCommunication(START, stored.communication ?? speaker), ...stored }),
     getConfiguration: async () => config,
     /** Whoever records asks for this. */
     microphone: () => config.input,

@@ -76,7 +76,6 @@ export const createCall = (channel: string) => {
   let isOpen = false;
   /** The stream that this device records. */
   let own: MediaStream | undefined;
-  let microphone: string | undefined = 'default';
   let camera: string | undefined = 'default';
   const changed = createListeners<void>();
   const set = (change: Partial<CallState>) => {
@@ -137,9 +136,8 @@ export const createCall = (channel: string) => {
   };
 
   const record = async (source: Source) => {
-    const audio = { deviceId: microphone };
-    if (source === 'camera') return getUserMedia({ audio, video: { deviceId: camera } });
-    const voice = await getUserMedia({ audio });
+    if (source === 'camera') return getUserMedia({ audio: true, video: { deviceId: camera } });
+    const voice = await getUserMedia({ audio: true });
     try {
       const screen = await getDisplayMedia();
       const [track] = voice.getAudioTracks();
@@ -169,7 +167,6 @@ export const createCall = (channel: string) => {
     }
     const [audio] = stream.getAudioTracks();
     if (source === 'camera') camera = video.getSettings().deviceId;
-    if (audio) microphone = audio.getSettings().deviceId;
     if (audio) audio.enabled = !state.isMicMute;
     own = stream;
     followEnd(stream);

@@ -6,7 +6,7 @@ import { showModal } from '../../data/view/slices';
 import { AudioDeviceManager, type AudioConfig, type AudioDevice } from '../../platform/audioDevices';
 import type { BluetoothDevice } from '../../platform/bluetooth';
 import { CrashReporter } from '../../platform/crash';
-import { dispatch, state } from '../../store/access';
+import { dispatch } from '../../store/access';
 import { useSelect } from '../../store/hooks';
 import { Hooks } from '../../ui/Hooks';
 import { InputListItem } from '../../ui/InputListItem';
@@ -60,12 +60,14 @@ const useConfig = () => {
     AudioDeviceManager.getConfiguration().then(setConfig, CrashReporter.report);
   }, []);
 
-  const keep = <Key extends keyof AudioConfig>(key: Key, value: AudioConfig[Key], apply: (value: AudioConfig[Key]) => Promise<void>) => {
-    apply(value).catch(CrashReporter.report);
-    dispatch(setAudioConfig({ ...state().audioConfig, [key]: value }));
-    setConfig((current) => current && { ...current, [key]: value });
+  /** One device may stand for others too: all that is in force then is kept. */
+  const keep = async (applied: Promise<void>) => {
+    await applied;
+    const next = await AudioDeviceManager.getConfiguration();
+    dispatch(setAudioConfig(next));
+    setConfig(next);
   };
-  return { config, keep };
+  return { config, keep: (applied: Promise<void>) => void keep(applied).catch(CrashReporter.report) };
 };
 
 /** The devices that record and play, and how loud. */
@@ -81,7 +83,7 @@ export const AudioSettings = ({ role, onClose }: { role: Role; onClose: () => vo
   const changeGain = (gain: Gain) => {
     const { label, apply } = GAINS[gain];
     const value = config?.[gain] ?? 0;
-    const onSubmit = (next: number) => void (next !== value && keep(gain, next, apply));
+    const onSubmit = (next: number) => void (next !== value && keep(apply(next)));
     const range = { minimumValue: 0, maximumValue: 16, step: 0.5 };
     dispatch(showModal({ type: 'slider', label: t(`audioManager:${label}`), value, onSubmit, ...range }));
   };
@@ -98,7 +100,7 @@ export const AudioSettings = ({ role, onClose }: { role: Role; onClose: () => vo
         devices={Object.values(devices).filter(fits)}
         onAddDevice={() => setPage('scan')}
         onClose={() => setPage('home')}
-        onSelectDevice={(device) => keep(role, device, apply)}
+        onSelectDevice={(device) => keep(apply(device))}
       />
     );
   return (
