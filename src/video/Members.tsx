@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import { FlatList, StyleSheet, Text, View } from 'react-native';
+import { FlatList, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import { QM_ORANGE } from '../core/colors';
 import { bareJid } from '../core/jid';
 import { setByJid } from '../data/sets/selectors';
@@ -66,16 +66,16 @@ const Member = ({ member: { id, userId, role }, setId, sid, onRemove }: RowPrope
   );
 };
 
-type ListProperties = Omit<RowProperties, 'member'> & { members: StreamMember[]; emptyTitle: string };
+type ListProperties = Omit<RowProperties, 'member'> & { members: StreamMember[]; emptyTitle: string; style: ViewStyle };
 
-const MemberList = ({ members, emptyTitle, ...row }: ListProperties) =>
+const MemberList = ({ members, emptyTitle, style, ...row }: ListProperties) =>
   members.length > 0 ? (
     <FlatList
       role="list"
       data={members}
       keyExtractor={({ id }) => id}
       renderItem={({ item }) => <Member member={item} {...row} />}
-      style={styles.list}
+      style={style}
     />
   ) : (
     <Text style={styles.empty}>{emptyTitle}</Text>
@@ -89,7 +89,14 @@ const CallMembers = ({ setId, call, state }: CallView) => {
       <Text role="heading" style={styles.heading}>
         {t('stream:inCall')} <Text style={styles.count}>{`(${callMembers.length}/${state.limit ?? '-'})`}</Text>
       </Text>
-      <MemberList members={callMembers} setId={setId} sid={state.sid} onRemove={call.kick} emptyTitle={t('stream:inCallNoUsers')} />
+      <MemberList
+        members={callMembers}
+        setId={setId}
+        sid={state.sid}
+        onRemove={call.kick}
+        emptyTitle={t('stream:inCallNoUsers')}
+        style={styles.callList}
+      />
     </>
   );
 };
@@ -102,24 +109,31 @@ const LobbyMembers = ({ setId, state }: Omit<CallView, 'call'>) => {
       <Text role="heading" style={styles.heading}>
         {t('stream:lobby')}
       </Text>
-      <MemberList members={lobbyMembers} setId={setId} sid={state.sid} emptyTitle={t('stream:lobbyNoUsers')} />
+      <MemberList members={lobbyMembers} setId={setId} sid={state.sid} emptyTitle={t('stream:lobbyNoUsers')} style={styles.lobbyList} />
     </>
   );
 };
 
 /** The call above the lobby, or beside it where there is the width for it. The children belong to the call. */
 export const Members = ({ children, ...view }: CallView & { children?: ReactNode }) => {
-  const isWide = useIsAcross();
-  const part = isWide ? styles.column : styles.part;
+  const call = (
+    <>
+      <CallMembers {...view} />
+      {children}
+    </>
+  );
+  const lobby = <LobbyMembers {...view} />;
+  if (useIsAcross())
+    return (
+      <View style={styles.wide}>
+        <View style={styles.call}>{call}</View>
+        <View style={styles.lobby}>{lobby}</View>
+      </View>
+    );
   return (
-    <View style={[styles.members, isWide && styles.wide]}>
-      <View style={part}>
-        <CallMembers {...view} />
-        {children}
-      </View>
-      <View style={part}>
-        <LobbyMembers {...view} />
-      </View>
+    <View style={styles.members}>
+      {call}
+      {lobby}
     </View>
   );
 };
@@ -134,11 +148,14 @@ export const Broadcaster = ({ broadcaster }: Pick<CallState, 'broadcaster'>) => 
   return <MiddleText style={styles.broadcaster}>{user ? name : ''}</MiddleText>;
 };
 
+const ROW = 50;
+
 const styles = StyleSheet.create({
-  members: { flexShrink: 1, gap: 10 },
-  wide: { flexDirection: 'row', gap: 20 },
-  part: { flexShrink: 1 },
-  column: { flex: 1 },
+  members: { flexShrink: 1, overflow: 'hidden' },
+  wide: { flexShrink: 1, flexDirection: 'row', gap: 20 },
+  // Its buttons need more room than names do.
+  call: { flex: 3 },
+  lobby: { flex: 2 },
   heading: {
     paddingVertical: 8,
     color: fontColor.PRIMARY,
@@ -147,9 +164,10 @@ const styles = StyleSheet.create({
     textDecorationLine: 'underline',
   },
   count: { color: fontColor.SECONDARY, ...font.REGULAR },
-  // As high as its rows, and no higher than there is room.
-  list: { flexGrow: 0 },
-  row: { ...centeredRow, gap: 10, minHeight: 50 },
+  // As high as their rows. Where there is no room for both, the lobby gives way first; one row is always seen.
+  callList: { flexGrow: 0, flexShrink: 1, minHeight: ROW },
+  lobbyList: { flexGrow: 0, flexShrink: 1000, minHeight: ROW },
+  row: { ...centeredRow, gap: 10, minHeight: ROW },
   name: { flex: 1 },
   text: { color: fontColor.PRIMARY, ...font.REGULAR, fontSize: textBaseSize },
   remove: { borderRadius: 22, backgroundColor: '#f44e51' },
