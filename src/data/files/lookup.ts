@@ -1,3 +1,4 @@
+import chunk from 'lodash/chunk';
 import { createBurstLoader } from '../../net/burst';
 import { ApiEndpoints } from '../../net/endpoints';
 import { fetchWrapper, get } from '../../net/request';
@@ -14,19 +15,22 @@ export const objectsInfo = async (jids: string[]) => {
   return checkedObjects(body?.result);
 };
 
+const isMissing = (jid: string) => !state().objects.get(jid);
+
+/** They stand in the address, and servers refuse a long one. */
+const AT_ONCE = 50;
+
 const storeInfo =
   (jids: string[]): Thunk<Promise<void>> =>
   async (dispatch) => {
-    const { answer, current } = await readFiles(objectsInfo(jids), ...jids);
-    const found = current(answer);
-    if (found.length > 0) dispatch(updateObjects(Object.fromEntries(found.map((object) => [object.jid, object]))));
+    for (const some of chunk(jids.filter(isMissing), AT_ONCE)) {
+      const { answer, current } = await readFiles(objectsInfo(some), ...some);
+      const found = current(answer);
+      if (found.length > 0) dispatch(updateObjects(Object.fromEntries(found.map((object) => [object.jid, object]))));
+    }
   };
 
-const load = createBurstLoader(
-  (jids) => dispatch(storeInfo(jids)),
-  (jid) => !state().objects.get(jid),
-  1000,
-);
+const load = createBurstLoader((jids) => dispatch(storeInfo(jids)), isMissing, 1000);
 
 /** Brings objects into the store that it lacks, those of a burst of calls with one request. */
 export const syncObjects =

@@ -7,6 +7,7 @@ import { Alert } from '../../platform/alert';
 import { Events } from '../../platform/events';
 import { toasts } from '../../platform/overlays';
 import { AppStore } from '../../root/store';
+import { syncObjects } from '../files/lookup';
 import { LOAD_COMPLETED, LOAD_ERROR, LOAD_PENDING, setContainersState, setLoadingObjects } from '../files/objectSlices';
 import { fetchArchiveData, updateObjects } from '../files/objects';
 import { indexedObjects } from '../files/selectors';
@@ -42,6 +43,13 @@ test('users who are named one by one are asked for together', async () => {
   dispatch(syncUsers(names));
   expect(requests).toHaveBeenCalledTimes(2);
   requests.mockRestore();
+});
+
+test('a file is found among a thousand that nobody knows any more', async () => {
+  const { files } = await items.fetchFiles({ [ALPHA]: getState().groups[ALPHA] });
+  const [{ jid }] = Object.values(files).flat();
+  dispatch(syncObjects([...Array.from({ length: 1000 }, (_, index) => `o${1e6 + index}@object.localhost`), jid]));
+  await until(({ objects }) => objects.get(jid));
 });
 
 test('who and what went while I was away is gone after the return, and the rest stays', async () => {
