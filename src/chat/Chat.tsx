@@ -9,8 +9,7 @@ import { setByJid } from '../data/sets/selectors';
 import { activeGroupFilters } from '../data/sets/workspaceSelectors';
 import { action, andClose } from '../data/view/menu';
 import { setScrollY, showModal } from '../data/view/slices';
-import { RequestError } from '../net/request';
-import { CrashReporter } from '../platform/crash';
+import { reportFault } from '../net/request';
 import { dispatch, state } from '../store/access';
 import { useSelect } from '../store/hooks';
 import { hasModal } from '../ui/modalRegistry';
@@ -132,7 +131,7 @@ const Conversation = ({ workspace }: { workspace: string }) => {
   };
   const onRefresh = async () => {
     setRefreshing(true);
-    await dispatch(fetchOlderMessages()).catch((error) => error instanceof RequestError || CrashReporter.report(error));
+    await dispatch(fetchOlderMessages()).catch(reportFault);
     setRefreshing(false);
   };
   const onMove = (isAtEnd: boolean) => {

@@ -1,8 +1,7 @@
 import debounce from 'lodash/debounce';
 import { sameLogin } from '../core/loginNumber';
-import { CrashReporter } from '../platform/crash';
 import { createLoader } from './question';
-import { RequestError } from './request';
+import { reportFault } from './request';
 
 /** A loader for what is named one by one: the first is asked for at once, and what else a burst names when it is over. */
 export const createBurstLoader = (
@@ -21,7 +20,7 @@ export const createBurstLoader = (
   };
   const run = debounce(
     // What the server refuses is asked for when somebody names it again.
-    () => void askForWaiting().catch((error) => error instanceof RequestError || CrashReporter.report(error)),
+    () => void askForWaiting().catch(reportFault),
     burst,
     { leading: true },
   );

@@ -117,15 +117,15 @@ export const createLoader = (load: (subjects: string[]) => Promise<unknown>) => 
  * For what has changed: an answer that is still on its way may be older than that, so each call has `load` ask anew. Only the newest
  * question for a subject goes on until it is answered.
  */
-export const createFollower = (load: (subject: string) => Promise<unknown>) => {
+export const createFollower = (load: (subjects: string[]) => Promise<unknown>) => {
   const newest = new Map<string, symbol>();
-  return async (subject: string) => {
-    const [mine, isSameLogin] = [Symbol(subject), sameLogin()];
-    newest.set(subject, mine);
-    const isNewest = () => newest.get(subject) === mine;
+  return async (subjects: string[]) => {
+    const [mine, isSameLogin] = [Symbol(), sameLogin()];
+    subjects.forEach((subject) => newest.set(subject, mine));
+    const left = () => subjects.filter((subject) => newest.get(subject) === mine);
     await untilAnswered(
-      () => load(subject),
-      () => isSameLogin() && isNewest(),
-    ).finally(() => isNewest() && newest.delete(subject));
+      () => load(left()),
+      () => isSameLogin() && left().length > 0,
+    ).finally(() => left().forEach((subject) => newest.delete(subject)));
   };
 };

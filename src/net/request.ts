@@ -38,6 +38,9 @@ export class RequestError extends Error {
 
 export const isRefusal = (error: unknown): error is RequestError => error instanceof RequestError && error.outcome === 'refused';
 
+/** For what nobody waits for: that the server refuses, or nobody has answered until the log-out, is no fault of the app. */
+export const reportFault = (error: unknown) => void (error instanceof RequestError || CrashReporter.report(error));
+
 type ResultKind = 'json' | 'text';
 type Fields = Record<string, string | number | boolean | null | undefined>;
 

@@ -24,7 +24,7 @@ const load =
     dispatch(update(body.jid, body.geojson_data, body.style_options, body.original_file_format));
   };
 
-const follow = createFollower((jid) => {
+const follow = createFollower(([jid]) => {
   const isSameLogin = sameLogin();
   const task = new RunnableTask(async () => isSameLogin() && dispatch(load(jid)));
   executor.execute(task);
@@ -35,7 +35,7 @@ const follow = createFollower((jid) => {
 const fetch =
   (layers: string | string[]): Thunk<Promise<void>> =>
   async () =>
-    void (await Promise.allSettled([layers].flat().map(follow)));
+    void (await Promise.allSettled([layers].flat().map((jid) => follow([jid]))));
 
 /** One that somebody wants to see. It may still be on its way, or be refused: here it matters why it does not come. */
 const want =

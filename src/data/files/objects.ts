@@ -1,7 +1,6 @@
 import { mapValues, pickBy } from '../../core/utils';
 import { createLoader } from '../../net/question';
-import { RequestError } from '../../net/request';
-import { CrashReporter } from '../../platform/crash';
+import { reportFault } from '../../net/request';
 import { dispatch, type State, type Thunk } from '../../store/access';
 import { FeatureLayerActions } from '../drawings/featureLayers';
 import { holds } from '../rights/mayDo';
@@ -211,8 +210,7 @@ const loadArchives: Thunk<Promise<void>> = async (dispatch, getState) => {
 const load = createLoader(() => dispatch(loadArchives));
 
 /** Loads my own archive and those of my site and my department. The archive's tab tells of a failure. */
-export const fetchArchiveData = (): Thunk<Promise<void>> => () =>
-  load(['mine']).catch((error) => void (error instanceof RequestError || CrashReporter.report(error)));
+export const fetchArchiveData = (): Thunk<Promise<void>> => () => load(['mine']).catch(reportFault);
 
 export const objectDelete = (jids: string[], trueDelete = false) => attempt(() => requests.objectDelete(jids, trueDelete));
 export const objectRestore = (jids: string[]) => attempt(() => requests.objectRestore(jids));

@@ -1,9 +1,9 @@
 import groupBy from 'lodash/groupBy';
 import { bareJid } from '../../core/jid';
-import { untilAnswered } from '../../net/question';
+import { createFollower } from '../../net/question';
+import { reportFault } from '../../net/request';
 import { getServerTime } from '../../net/xmpp/time';
-import { CrashReporter } from '../../platform/crash';
-import type { State, Thunk } from '../../store/access';
+import { dispatch, state, type State, type Thunk } from '../../store/access';
 import { createNotification, NOTIFICATION_NEW_FILE } from '../alerts/notifications';
 import type { Pushes } from '../pushes';
 import { retractNodes } from './actions';
@@ -55,6 +55,14 @@ const announce =
     }
   };
 
+/** What lies in folders of one container: it may have been there before they came to me. */
+const follow = createFollower((named) => {
+  const [node] = named[0].split(' ');
+  const { setJid, container } = readNode(node);
+  const folders = named.flatMap((name) => state().objects.get(name.slice(node.length + 1)) ?? []);
+  return dispatch(updateFolderContents(setJid, container, folders));
+});
+
 /** Files have come, changed, moved or gone. What has gone and come back within the burst is there. */
 export const receiveFiles =
   (pushes: Pushes['file'][]): Thunk =>
@@ -81,9 +89,6 @@ export const receiveFiles =
     dispatch(announce(findNews(pushed, gone, known, getState()), newFiles));
 
     const folders = pushed.filter(({ object }) => object.type === QM_FOLDER);
-    for (const [node, entries] of Object.entries(groupBy(folders, 'node'))) {
-      const { setJid, container } = readNode(node);
-      const objects = entries.map(({ object }) => object);
-      untilAnswered(() => dispatch(updateFolderContents(setJid, container, objects))).catch(CrashReporter.report);
-    }
+    for (const named of Object.values(groupBy(folders, 'node')))
+      void follow(named.map(({ node, object }) => `${node} ${object.jid}`)).catch(reportFault);
   };

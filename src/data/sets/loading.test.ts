@@ -10,6 +10,7 @@ import { AppStore } from '../../root/store';
 import { syncObjects } from '../files/lookup';
 import { LOAD_COMPLETED, LOAD_ERROR, LOAD_PENDING, setContainersState, setLoadingObjects } from '../files/objectSlices';
 import { fetchArchiveData, updateObjects } from '../files/objects';
+import { receiveFiles } from '../files/receive';
 import { indexedObjects } from '../files/selectors';
 import type { ObjectRecord } from '../files/types';
 import { updateAffiliates } from './actions';
@@ -136,6 +137,23 @@ test('a question from before a lost connection takes nothing back of what a late
   await Promise.all([members(), archives(true)]);
   expect(now()).toEqual(['On the roof', LOAD_COMPLETED]);
   await session.connect();
+});
+
+test('a folder that changes again and again while the server struggles is asked for again by its newest question alone', async () => {
+  const folder = getState()
+    .objects.values()
+    .find(({ type, nodes = [] }) => type === 'folder' && nodes.some(({ owner }) => owner === ALPHA))!;
+  await server.control('spoil', { path: '/api/requestItems', status: 503, times: 10 });
+  const requests = jest.spyOn(globalThis, 'fetch');
+  requests.mockClear();
+  for (let time = 0; time < 10; time++) dispatch(receiveFiles([{ node: `group:${ALPHA}:objects?type=share`, object: folder }]));
+  await Promise.all(requests.mock.results.map(({ value }) => value));
+  await until(() => {
+    askAgain();
+    return requests.mock.calls.length > 10;
+  });
+  expect(requests).toHaveBeenCalledTimes(11);
+  requests.mockRestore();
 });
 
 test('without a network one alert tells that files are missing, however often they are asked for, and they come by themselves', async () => {

@@ -3,9 +3,8 @@ import sortBy from 'lodash/sortBy';
 import { bareJid } from '../../core/jid';
 import { i18n } from '../../i18n';
 import { createLoader } from '../../net/question';
-import { isRefusal, RequestError } from '../../net/request';
+import { isRefusal, RequestError, reportFault } from '../../net/request';
 import { Alert } from '../../platform/alert';
-import { CrashReporter } from '../../platform/crash';
 import { dispatch, type State, type Thunk } from '../../store/access';
 import { LOAD_COMPLETED, LOAD_ERROR, LOAD_REQUESTED, setLoadingObjects, setUnloadedObjects } from '../files/objectSlices';
 import { storeListing } from '../files/objects';
@@ -79,7 +78,7 @@ export const fetchGroupData =
     // A department has no share container, and asking for one would cost the others their files.
     const isMissing = (jid: string) => known[jid]?.rootNodeId && objectsLoading[jid] !== LOAD_COMPLETED;
     // The person has been told.
-    await load(Object.keys(sets).filter(isMissing)).catch((error) => error instanceof RequestError || CrashReporter.report(error));
+    await load(Object.keys(sets).filter(isMissing)).catch(reportFault);
   };
 
 /** Loads the files that the active workspace shows: its own, those laid over its map, and those of the sets shown with it. */

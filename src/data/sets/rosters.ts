@@ -1,7 +1,6 @@
 import pick from 'lodash/pick';
 import { createLoader, createQuestions } from '../../net/question';
-import { RequestError } from '../../net/request';
-import { CrashReporter } from '../../platform/crash';
+import { RequestError, reportFault } from '../../net/request';
 import { dispatch, state, type Thunk } from '../../store/access';
 import { updateAffiliates } from './actions';
 import { crossDeptUserSearch, type Search } from './departments';
@@ -103,5 +102,5 @@ export const fetchAffiliations =
   async (_, getState) => {
     const { me, fetchedAffiliations } = getState();
     if (jid === me || (fetchedAffiliations[jid] && !force)) return;
-    await load([jid]).catch((error) => error instanceof RequestError || CrashReporter.report(error));
+    await load([jid]).catch(reportFault);
   };
