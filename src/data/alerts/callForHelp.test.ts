@@ -2,6 +2,7 @@ import { signInApp, until } from '../../../scripts/testing/appSession';
 import { startServer, type Colleague, type TestServer } from '../../../scripts/testing/server';
 import { nextLogin } from '../../core/loginNumber';
 import { getXmppDate } from '../../net/xmpp/time';
+import { dialogs } from '../../platform/overlays';
 import { AppStore } from '../../root/store';
 import { toggleActiveGroup } from '../sets/actions';
 import { callForHelp, resumeCallsForHelp } from './callForHelp';
@@ -52,6 +53,13 @@ test.each([
   expect(getState().emergencyAlert.calling).toHaveLength(1);
   await bob.frame('(~)EMERGENCY| Emergency Alert', `to="${address}"`, stamp);
   await until(({ emergencyAlert }) => emergencyAlert.calling.length === 0);
+});
+
+test('only a call that the own workspace does not take either is given up, with the reason', async () => {
+  await server.control('spoil', { path: PATH, status: 400, reason: 'Nobody may write', times: 2 });
+  press();
+  await until(({ emergencyAlert }) => emergencyAlert.calling.length === 0);
+  expect(dialogs.entries().map(({ value }) => [value.title, value.text])).toEqual([['Failed to send message', 'Nobody may write']]);
 });
 
 test('a call that was interrupted by a restart goes on, and then no more', async () => {
