@@ -35,7 +35,7 @@ declare module '../net/database' {
     unread: Record<string, NodeId[]>;
     whiteboardViews: State['whiteboardViews'];
     notifications: State['notificationConfig'];
-    emergencies: Pick<State['emergencyAlert'], 'alert' | 'events'>;
+    emergencies: Omit<State['emergencyAlert'], 'enabled' | 'calling'>;
     geotagSettings: string;
     cameraSettings: State['camera'];
     fileNameCount: number;
@@ -84,7 +84,8 @@ export const KEPT: { [Name in keyof State]?: Kept<State[Name]> } = {
   emergencyAlert: {
     key: 'emergencies',
     restore: EmergencyAlertActions.restore,
-    part: ({ alert, events }) => ({ alert, events }),
+    // All at once: a call that is known without its alert would be lost.
+    part: ({ enabled, calling, ...kept }) => kept,
     pause: 0,
   },
   groupFilters: { table: 'filters', restore: setGroupFilters, pause: 0 },

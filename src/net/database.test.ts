@@ -49,6 +49,12 @@ test('the database of an earlier version is brought up to date once, and keeps w
   await raw.delete('version');
   await raw.set('trackingMode', 'TRACKING_BATTERY_SAVE');
   await raw.set('fileNameCount', 7);
+  const alert = { alert: 'g1@group.h', events: { 'g1@group.h': { target: 'bob@h/1', since: 5 } } };
+  await raw.set('emergencies', alert);
+  await LocalDatabase.getTable('alarms').insert([
+    { id: 'begun', value: '"1970-01-01T00:00:01.000Z"' },
+    { id: 'bob@h 1970-01-01T00:00:05Z', value: '"1970-01-01T00:00:05Z"' },
+  ]);
   await queue.insert([
     { type: 'location', value: '{"payload":{"full_jid":"ann@h/1"}}' },
     { type: 'message', value: '{"message":{"to":"g1@group.h","body":"All out","broadcast":true}}' },
@@ -56,6 +62,7 @@ test('the database of an earlier version is brought up to date once, and keeps w
   await LocalDatabase.initialize(account);
   expect(await settings.get('trackingMode')).toBe('TRACKING_AUTO');
   expect(await settings.get('fileNameCount')).toBe(7);
+  expect(await raw.get('emergencies')).toEqual({ ...alert, known: { 'bob@h 1970-01-01T00:00:05Z': 5000 }, begun: 1000 });
   expect(await LocalDatabase.getTable('locations').first(9)).toMatchObject([{ value: '{"full_jid":"ann@h/1"}' }]);
   expect(JSON.parse((await queue.next())!.value!).message).toMatchObject({ body: 'All out', type: 'broadcast' });
   await raw.set('trackingMode', 'TRACKING_BATTERY_SAVE');

@@ -1,3 +1,4 @@
+import { mapValues } from '../core/utils';
 import type { KeyValueTable, Location, Queue, QueueRow } from './database';
 
 type GetTable = (name: string) => unknown;
@@ -23,6 +24,14 @@ const STEPS: ((getTable: GetTable) => Promise<void>)[] = [
         await queue.set(id, type, { message: { ...request.message, type: request.message.broadcast ? 'broadcast' : 'text' } });
       }
     }
+  },
+  // 3 → 4: which calls for help have alarmed lay in a table of its own. One could be known there without its alert, and was lost.
+  async (getTable) => {
+    const settings = keyValue(getTable, 'settings');
+    const { begun, ...calls } = await keyValue(getTable, 'alarms').getDict<string>();
+    const standing = (await settings.get<object>('emergencies')) ?? { alert: null, events: {} };
+    const known = mapValues(calls, (at) => Date.parse(at));
+    await settings.set('emergencies', { ...standing, known, begun: begun === undefined ? null : Date.parse(begun) });
   },
 ];
 

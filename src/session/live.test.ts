@@ -198,7 +198,7 @@ test('a call for help that was missed alarms once, after a reconnect as after a 
   await goOnline('grace');
   await drop();
   // In the second of the newest message that this phone's first log-in has found.
-  await callAt(ALPHA, Date.parse((await LocalDatabase.getTable('alarms').get('begun'))!));
+  await callAt(ALPHA, getState().emergencyAlert.begun!);
   await missed();
   await reconnectNow();
   await alarms(1);

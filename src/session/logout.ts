@@ -58,7 +58,8 @@ export const logout = (): Thunk<Promise<void>> => () => {
   const seenUntil = !session.newsMarked && session.seenUntil;
   dispatch(unsyncState(seenUntil || new Date(getServerTime()).toISOString(), true));
   // Only a call for help to which nobody has responded is still one at the next log-in.
-  if (!state().emergencyAlert.alert) dispatch(EmergencyAlertActions.restore({ alert: null, events: {} }));
+  const { emergencyAlert } = state();
+  if (!emergencyAlert.alert) dispatch(EmergencyAlertActions.restore({ ...emergencyAlert, events: {} }));
   // The end of the socket would set other times.
   Object.assign(session, { newsMarked: false, seenUntil: '' });
   dispatch(loggedOut());

@@ -5,7 +5,7 @@ import { syncStore } from '../data/account/remoteSettings';
 import { mergeIntegrations } from '../data/account/integrations';
 import { SettingsApi } from '../data/account/serverApi';
 import { hasConnection } from '../data/account/slices';
-import { alarmForMissedCalls, beginAlarms, loadAlarms } from '../data/alerts/alarms';
+import { alarmForMissedCalls, beginAlarms } from '../data/alerts/alarms';
 import { resumeCallsForHelp } from '../data/alerts/callForHelp';
 import { EmergencyAlertActions } from '../data/alerts/emergencyAlert';
 import { setVigilanceState } from '../data/alerts/vigilance';
@@ -57,7 +57,7 @@ const becomeMe: Step = () => {
 /** What was written before a restart or a log-out: my calls for help go out at once, my messages and reports are shown again. */
 const takeUpWhatWaits: Step = () => {
   dispatch(resumeCallsForHelp()).catch(CrashReporter.report);
-  return Promise.all([loadAlarms(), dispatch(showQueuedMessages()), dispatch(showQueuedReports())]).catch(CrashReporter.report);
+  return Promise.all([dispatch(showQueuedMessages()), dispatch(showQueuedReports())]).catch(CrashReporter.report);
 };
 
 /** When the phone itself fails, trying again is of no use. */

@@ -97,7 +97,7 @@ export const notifyMessages =
       const conversation = conversationOf(isSet({ jid: to }) ? to : bareJid(from), me);
       (conversations[conversation] ??= []).push(message);
       // Some servers send their last item again at each connect, after a restart too.
-      const isKnown = !!chat[conversation]?.[message.id] || (type === 'emergency' && hasAlarmed(message));
+      const isKnown = !!chat[conversation]?.[message.id] || (type === 'emergency' && hasAlarmed(before, message));
       if (isKnown || isFromThisDevice(message, before)) continue;
       unread.add(conversation);
       if (!emergencyAlert.enabled || type !== 'emergency') recipients.add(conversationOf(to, me));

@@ -127,7 +127,9 @@ test('what a server sends again when the app connects is no news', () => {
 
   const call = { ...item, id: '7', type: 'emergency' as const, delay: new Date().toISOString() };
   for (let start = 1; start <= 2; start++) {
+    const kept = getState().emergencyAlert;
     dispatch({ type: 'CLEAR_STATE' });
+    dispatch(EmergencyAlertActions.restore({ ...kept, alert: null }));
     dispatch(EmergencyAlertActions.enable());
     dispatch(notifyMessage(call));
     expect([alarm.mock.calls.length, Object.keys(getState().newMessages).length]).toEqual([1, start === 1 ? 1 : 0]);
