@@ -55,4 +55,14 @@ export default [
     },
   },
   { files: ['src/platform/**'], rules: { 'no-restricted-imports': 'off' } },
+  {
+    files: ['src/**'],
+    ignores: ['src/ui/Urgent.tsx'],
+    rules: {
+      'no-restricted-syntax': [
+        'error',
+        { selector: 'JSXAttribute[name.name="role"][value.value="alert"]', message: 'Phones are silent about it: use ui/Urgent.' },
+      ],
+    },
+  },
 ];

@@ -1,14 +1,15 @@
 import type { ReactNode } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text } from 'react-native';
 import { QM_GRAYSCALE_1, QM_ORANGE } from '../core/colors';
 import { font } from '../ui/styles';
+import { UrgentView } from '../ui/Urgent';
 
 /** Why there is nothing to see or to hear, and the way on. */
 export const AccessCard = ({ text, children }: { text: string; children?: ReactNode }) => (
-  <View role="alert" style={styles.card}>
+  <UrgentView style={styles.card}>
     <Text style={styles.text}>{text}</Text>
     {children}
-  </View>
+  </UrgentView>
 );
 
 const styles = StyleSheet.create({

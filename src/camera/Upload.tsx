@@ -11,6 +11,7 @@ import { useSelect } from '../store/hooks';
 import { FontIcon } from '../ui/FontIcon';
 import { LegacyTextBox, type TextBoxHandle } from '../ui/LegacyTextBox';
 import { font, fontColor, textBaseSize } from '../ui/styles';
+import { UrgentText } from '../ui/Urgent';
 import type { Target } from './destination';
 import { examineFile, type Examined } from './examineFile';
 import { NO_GEOTAG, type Geotag } from './geotag';
@@ -111,11 +112,7 @@ export const Upload = (properties: UploadProperties) => {
       {file && <FontIcon name="file" size={96} color="#fff" />}
       {file && <Text style={[styles.text, styles.type]}>{file.type}</Text>}
       {!shown && <Text style={styles.text}>{t('mobile:waitForLoading')}</Text>}
-      {hasFailed && (
-        <Text role="alert" style={styles.text}>
-          Unable to import file
-        </Text>
-      )}
+      {hasFailed && <UrgentText style={styles.text}>Unable to import file</UrgentText>}
       {hasFailed && shown.allowed && <Text style={styles.text}>{shown.allowed}</Text>}
     </Sheet>
   );

@@ -12,6 +12,7 @@ import { Files } from '../platform/files';
 import { redrawPicture, type Size } from '../platform/pictures';
 import { dispatch } from '../store/access';
 import { absMiddle, font, fontColor, textBaseSize } from '../ui/styles';
+import { UrgentView } from '../ui/Urgent';
 import { useIsOpen } from '../ui/useIsOpen';
 import { BottomFields } from './BottomFields';
 import { copyPicture, newPictureAddress } from './copyPicture';
@@ -151,10 +152,10 @@ export const UploadImage = ({ imageData, fileName, closeUploadScreen, ...target 
     <Sheet onClose={leave} fields={isReady && fields}>
       {opened === 'loading' && <Text style={styles.text}>{t('mobile:waitForLoading')}</Text>}
       {message && (
-        <View role="alert" style={styles.card}>
+        <UrgentView style={styles.card}>
           <Text style={[styles.text, styles.title, { color: message.color }]}>{t(message.title)}</Text>
           <Text style={styles.text}>{t(message.text)}</Text>
-        </View>
+        </UrgentView>
       )}
       {isReady && (
         <View style={styles.canvas} onLayout={({ nativeEvent: { layout } }) => setRoom({ width: layout.width, height: layout.height })}>

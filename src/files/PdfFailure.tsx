@@ -1,15 +1,16 @@
 import { useTranslation } from 'react-i18next';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text } from 'react-native';
 import { absMiddle, cover, font } from '../ui/styles';
+import { UrgentView } from '../ui/Urgent';
 
 /** Says that a file, or a page of it, cannot be shown, and why as far as that is known. */
 export const PdfFailure = ({ reason }: { reason?: string }) => {
   const { t } = useTranslation();
   return (
-    <View role="alert" style={styles.middle}>
+    <UrgentView style={styles.middle}>
       <Text style={styles.text}>{t('pdf:error:display')}</Text>
       {reason && <Text style={styles.text}>{reason}</Text>}
-    </View>
+    </UrgentView>
   );
 };
 

@@ -22,6 +22,7 @@ import { LifecycleActions } from './LifecycleActions';
 import { Fact, Heading } from './LifecycleFacts';
 import { LifecycleTimeline } from './LifecycleTimeline';
 import { TALK_SIDE, TALK_TOP, useTalkLevel } from '../ui/talkButton';
+import { UrgentText } from '../ui/Urgent';
 import { useIsAcross } from '../ui/useIsAcross';
 
 const Header = ({ set, onClose }: { set?: SetRecord; onClose: () => void }) => {
@@ -107,11 +108,7 @@ const LifecycleStatus = ({ jid, onClose }: { jid: string; onClose: () => void })
           <Spinner color={QM_LIGHT_GREEN} />
         </View>
       )}
-      {failure ? (
-        <Text role="alert" style={[styles.failure, isAcross && styles.beside]}>
-          {failure}
-        </Text>
-      ) : null}
+      {failure ? <UrgentText style={[styles.failure, isAcross && styles.beside]}>{failure}</UrgentText> : null}
     </View>
   );
 };

@@ -52,7 +52,7 @@ export const DetailsForm = ({ data, saved, enableOperations, mappable, canShowOn
       </ScrollView>
       {enableOperations && (
         <>
-          {error ? <InfoCard role="alert">{error}</InfoCard> : null}
+          {error ? <InfoCard isUrgent>{error}</InfoCard> : null}
           <View style={styles.bar}>
             {canShowOnMap && (
               <Touch role="checkbox" aria-checked={mappable} onPress={onShowMap} style={styles.check}>

@@ -25,7 +25,7 @@ export const RefusedCard = ({ report, onDropped }: Properties) => {
   const drop = () => dispatch(dropReport(report)).then(onDropped).catch(CrashReporter.report);
   return (
     <>
-      <InfoCard role="alert">{[t('chat:state:failed'), refused].filter(Boolean).join('\n')}</InfoCard>
+      <InfoCard isUrgent>{[t('chat:state:failed'), refused].filter(Boolean).join('\n')}</InfoCard>
       <View style={styles.actions}>
         <Buttons.Text title={t('common:actions:remove')} color={QM_ERROR_MSG} onPress={() => confirmFirst(question, drop)} />
         <Buttons.Text title={t('common:actions:retry')} onPress={() => void dispatch(sendReportAgain(jid)).catch(CrashReporter.report)} />

@@ -57,7 +57,7 @@ export const SearchForm = ({ regions, disciplines, onSearch, searching, error, t
         returnKeyType="done"
       />
       {error ? (
-        <InfoCard role="alert" style={styles.error}>
+        <InfoCard isUrgent style={styles.error}>
           {error}
         </InfoCard>
       ) : null}

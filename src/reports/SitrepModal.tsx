@@ -125,7 +125,7 @@ const Form = (opener: Opener) => {
         </View>
         {isRefused && !isEditing && <RefusedCard report={known.report!} onDropped={form.takeDropped} />}
         {loaded && !mayEdit && (isEditing || wasDeleted) && (
-          <InfoCard role="alert">{t(wasDeleted ? 'mobile:itemWasDeleted' : 'common:msg:noPermissionsForSelection')}</InfoCard>
+          <InfoCard isUrgent>{t(wasDeleted ? 'mobile:itemWasDeleted' : 'common:msg:noPermissionsForSelection')}</InfoCard>
         )}
         {loaded && page.sitrep && template && type ? (
           <ForeignPage

@@ -8,6 +8,7 @@ import { ShellIcons } from '../icons/shell';
 import { nativeDriver } from '../platform/animation';
 import { cover, font } from '../ui/styles';
 import { SvgUri } from '../ui/SvgUri';
+import { UrgentText } from '../ui/Urgent';
 import { held, useHold } from './useHold';
 
 /** So long that nobody raises an emergency by accident. */
@@ -74,16 +75,8 @@ export const Emergency = ({ isShown, onSent }: { isShown: boolean; onSent: () =>
         </Text>
         {sign}
       </Pressable>
-      {wasShort && (
-        <Text role="alert" style={styles.waiting}>
-          {t('emergencyAlert:hold')}
-        </Text>
-      )}
-      {isCalling && (
-        <Text role="alert" style={styles.waiting}>
-          {t('emergencyAlert:notSent')}
-        </Text>
-      )}
+      {wasShort && <UrgentText style={styles.waiting}>{t('emergencyAlert:hold')}</UrgentText>}
+      {isCalling && <UrgentText style={styles.waiting}>{t('emergencyAlert:notSent')}</UrgentText>}
     </>
   );
 };

@@ -22,6 +22,7 @@ import { SvgUri } from '../ui/SvgUri';
 import { Touch } from '../ui/Touch';
 import { centeredRow, font } from '../ui/styles';
 import { useTalkSide } from '../ui/talkButton';
+import { UrgentView } from '../ui/Urgent';
 import { ROOM_BELOW } from './FloatButton';
 
 const targetOf = ({ emergencyAlert: { alert, events } }: State) => (alert ? events[alert]?.target : undefined) ?? '';
@@ -79,21 +80,21 @@ const Alert = () => {
       accessibilityLabel={t('emergencyAlert:title')}
     >
       <View style={[styles.box, isLandscape && styles.wide]}>
-        <View style={styles.texts}>
+        <UrgentView style={styles.texts}>
           <View style={styles.title}>
             <SvgUri width={28} height={28} svgXmlData={CommonIcons.alert('#fff')} />
             <Text role="heading" style={styles.strong}>
               {t('emergencyAlert:title')}
             </Text>
           </View>
-          <View role="alert">
+          <View>
             <Trans
               i18nKey="emergencyAlert:body"
               values={{ name }}
               components={[<Text key="by" style={styles.text} />, <Text key="name" numberOfLines={2} style={styles.strong} />]}
             />
           </View>
-        </View>
+        </UrgentView>
         <Touch onPress={() => set && respond(set, target)} style={[styles.button, isLandscape && styles.beside]}>
           <Text style={styles.respond}>{t('emergencyAlert:respond')}</Text>
         </Touch>

@@ -7,6 +7,7 @@ import { IconButton } from '../ui/IconButton';
 import { Layer } from '../ui/Layer';
 import { useHasWindow } from '../ui/ModalWindow';
 import { btnBase, font, STATUS_BAR_HEIGHT } from '../ui/styles';
+import { UrgentText } from '../ui/Urgent';
 import { ROOM_BELOW } from './FloatButton';
 
 /** Asks a lone worker for a sign of life. It goes when the server has taken note of one. */
@@ -28,9 +29,7 @@ export const LoneWorkerAlert = ({ vigilanceState }: { vigilanceState: string }) 
   const text = t(isOverdue ? 'mobile:loneWorkerRespOverdue' : 'mobile:loneWorkerRespRequired');
   const content = (
     <>
-      <Text role="alert" style={[styles.text, { color }]}>
-        {text}
-      </Text>
+      <UrgentText style={[styles.text, { color }]}>{text}</UrgentText>
       {waits && <Text style={[styles.text, { color }]}>{t('mobile:loneWorkerNotSent')}</Text>}
       <IconButton
         iconName="check"

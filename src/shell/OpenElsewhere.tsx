@@ -1,9 +1,10 @@
 import { useTranslation } from 'react-i18next';
-import { StyleSheet, Text } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { continueHere } from '../session/elsewhere';
 import { Buttons } from '../ui/Buttons';
 import { Layer } from '../ui/Layer';
 import { font } from '../ui/styles';
+import { UrgentText } from '../ui/Urgent';
 
 /** This page has given up the session to another one, and takes it back at a touch. */
 export const OpenElsewhere = () => {
@@ -11,9 +12,7 @@ export const OpenElsewhere = () => {
   const text = t('mobile:openElsewhere');
   return (
     <Layer style={styles.layer} accessibilityLabel={text}>
-      <Text role="alert" style={styles.text}>
-        {text}
-      </Text>
+      <UrgentText style={styles.text}>{text}</UrgentText>
       <Buttons.Default title={t('mobile:continueHere')} onPress={continueHere} />
     </Layer>
   );

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { FlatList, StyleSheet, Text, View } from 'react-native';
+import { FlatList, StyleSheet, Text } from 'react-native';
 import { flashMessage } from '../core/flashMessage';
 import { getFileName } from '../data/files/fileNames';
 import type { ObjectEntry } from '../data/files/objectIndex';
@@ -15,6 +15,7 @@ import { IconButton } from '../ui/IconButton';
 import { PickerFrame, PickerHeader } from '../ui/members/PickerFrame';
 import { font, fontColor, textBaseSize } from '../ui/styles';
 import { TALK_TOP } from '../ui/talkButton';
+import { UrgentView } from '../ui/Urgent';
 import { useIsOpen } from '../ui/useIsOpen';
 import { SelectRecipient } from './SelectRecipient';
 import { PendingRow, ShareRow } from './ShareRow';
@@ -84,9 +85,9 @@ const Content = ({ object, onRequestClose }: Properties) => {
         contentContainerStyle={styles.content}
       />
       {error && (
-        <View role="alert" style={styles.error}>
+        <UrgentView style={styles.error}>
           <Text style={styles.reason}>{error}</Text>
-        </View>
+        </UrgentView>
       )}
       <SelectRecipient
         visible={isChoosing}

@@ -1,10 +1,11 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { QM_GREEN } from '../core/colors';
 import { Buttons } from './Buttons';
 import { Spinner } from './Spinner';
 import { absMiddle, font, fontColor, textBaseSize } from './styles';
+import { UrgentText } from './Urgent';
 
 type ProgressProps = { failed: boolean; broken?: boolean; onRetry: () => void; children?: ReactNode };
 
@@ -15,9 +16,7 @@ export const Progress = ({ failed, broken, onRetry, children }: ProgressProps) =
     <View style={styles.middle}>
       {failed || broken ? (
         <>
-          <Text role="alert" style={styles.text}>
-            {t(broken ? 'common:err:sorrySomethingWrong' : 'common:err:checkConnection')}
-          </Text>
+          <UrgentText style={styles.text}>{t(broken ? 'common:err:sorrySomethingWrong' : 'common:err:checkConnection')}</UrgentText>
           <Buttons.Default title={t('common:actions:retry')} onPress={onRetry} />
           {children}
         </>

@@ -3,17 +3,18 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { QM_ERROR, QM_WHITE } from '../core/colors';
 import { cover, font, textBaseSize } from './styles';
+import { UrgentView } from './Urgent';
 
 /** Says in red why signing in is not possible. */
 export const WarningBox = ({ text, children }: { text: string; children?: ReactNode }) => {
   const { t } = useTranslation();
   return (
-    <View style={styles.box} role="alert">
+    <UrgentView style={styles.box}>
       <View style={styles.tint} />
       <Text style={[warningText, styles.title]}>{t('common:msg:warning')}</Text>
       <Text style={warningText}>{text}</Text>
       {children}
-    </View>
+    </UrgentView>
   );
 };
 

@@ -6,6 +6,7 @@ import { Spinner } from '../ui/Spinner';
 import { centeredRow, font, textBaseSize } from '../ui/styles';
 import { SvgUri } from '../ui/SvgUri';
 import { Touch } from '../ui/Touch';
+import { UrgentText } from '../ui/Urgent';
 import { Members, splitMembers, type CallView } from './Members';
 import { Notification, NOTICE_HEIGHT } from './Notification';
 import { OFF, ON } from './OptionsButton';
@@ -30,11 +31,7 @@ const Actions = ({ call, state }: CallView) => {
   const { t } = useTranslation();
   const { limit, opening } = state;
   if (limit !== null && splitMembers(state).callMembers.length >= limit)
-    return (
-      <Text role="alert" style={styles.warning}>
-        {t('stream:inCallCallFull')}
-      </Text>
-    );
+    return <UrgentText style={styles.warning}>{t('stream:inCallCallFull')}</UrgentText>;
   const disabled = limit === null;
   return (
     <View style={styles.actions}>
@@ -59,11 +56,7 @@ export const Lobby = (view: CallView) => {
   const { call, state } = view;
   return (
     <View style={[styles.lobby, useTalkRoom()]}>
-      {state.isKicked && (
-        <Text role="alert" style={styles.warning}>
-          {t('stream:userKicked')}
-        </Text>
-      )}
+      {state.isKicked && <UrgentText style={styles.warning}>{t('stream:userKicked')}</UrgentText>}
       <View style={styles.panel}>
         <Members {...view}>
           <Actions {...view} />

@@ -93,6 +93,8 @@ export const createPerson = (app: () => RunningApp) => {
     screen,
     /** What TalkBack reads, in its order. */
     read: () => readOut(app().renderer.roots()),
+    /** Waits until TalkBack says it by itself. */
+    hear: (name: Name) => wait(`Nobody says ${name}`, () => app().renderer.spoken.find((text) => fits(name, text))),
     has: (name: Name) => Boolean(find(name)),
     /** All texts like this, in their order. */
     texts: (pattern: RegExp) =>

@@ -9,6 +9,7 @@ import { Spinner } from '../../ui/Spinner';
 import { centeredRow, font, textBaseSize } from '../../ui/styles';
 import { SvgUri } from '../../ui/SvgUri';
 import { Touch } from '../../ui/Touch';
+import { UrgentText } from '../../ui/Urgent';
 
 type PanTo = (coordinates: [lon: number, lat: number], label: string, address?: string) => void;
 export type SearchResultsProps = {
@@ -24,11 +25,7 @@ export const SearchResults = ({ searching, searchResults, searchError, onPanToSe
   if (searching) return <Spinner accessibilityLabel={t('common:actions:searching')} color="white" style={styles.wait} />;
   if (searchError) {
     const text = GEOCODER_RESPONSES[searchError.key ?? ''];
-    return (
-      <Text role="alert" style={styles.error}>
-        {text ? t(text) : searchError.reason}
-      </Text>
-    );
+    return <UrgentText style={styles.error}>{text ? t(text) : searchError.reason}</UrgentText>;
   }
   return searchResults?.length ? <Cards results={searchResults} onPanTo={onPanToSearchMarker} /> : null;
 };

@@ -65,7 +65,7 @@ const Picker = ({ theme, defaultValue, mode, onSubmit, onRequestClose }: Propert
       </View>
       <View style={styles.place}>
         <FontIcon name="map-marker" size={22} color={QM_LIGHT_GREEN} />
-        <Text aria-live="polite" style={styles.coordinates}>
+        <Text accessibilityLiveRegion="polite" style={styles.coordinates}>
           {`${lat}, ${lon}`}
         </Text>
       </View>

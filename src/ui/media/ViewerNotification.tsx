@@ -1,6 +1,7 @@
 import { StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import { CloseButton } from '../CloseButton';
 import { centeredRow, font, fullWidth } from '../styles';
+import { UrgentView } from '../Urgent';
 
 type Notification = { severity: 'error' | 'warning'; title: string; message: string; style: ViewStyle };
 
@@ -8,13 +9,13 @@ type Notification = { severity: 'error' | 'warning'; title: string; message: str
 export const ViewerNotification = ({ severity, title, message, style, onClose }: Partial<Notification> & { onClose?: () => void }) => {
   if (!severity) return null;
   return (
-    <View role="alert" style={[styles.box, severity === 'error' && styles.error, style]}>
+    <UrgentView style={[styles.box, severity === 'error' && styles.error, style]}>
       <View style={styles.words}>
         <Text style={styles.title}>{title}</Text>
         <Text style={styles.message}>{message}</Text>
       </View>
       {onClose && <CloseButton color="#fff" onPress={onClose} />}
-    </View>
+    </UrgentView>
   );
 };
 

@@ -7,6 +7,7 @@ import { aroundIn, mount } from './mounted';
 import { createMovements } from './movements';
 import { createPlaces } from './places';
 import { createScrolling } from './scrolling';
+import { createSpeech } from './speech';
 import { targetAt, type Point } from './touch';
 import { textOf, type View } from './tree';
 import { createWebPages } from './webPages';
@@ -68,6 +69,7 @@ export const createRenderer = (app: App, engineOfLayout: LayoutEngine) => {
   const places = createPlaces(layout, parentOf, scrolling.scrolled);
   const movements = createMovements(app);
   const webPages = createWebPages(send);
+  const speech = createSpeech();
   const commands: Record<string, Method> = { ...scrolling.commands, ...fields.commands, ...webPages.commands };
   app.appearing.set('RNCSafeAreaProvider', (view) => send(view, 'topInsetsChange', { insets: device.insets, frame: layout.boxOf(view) }));
   app.appearing.set('RNCWebView', webPages.open);
@@ -84,6 +86,7 @@ export const createRenderer = (app: App, engineOfLayout: LayoutEngine) => {
   const commit = () => {
     shown = undefined;
     const moved = layout.layOut(roots());
+    speech.follow(roots());
     setImmediate(tell, moved);
     changes.emit();
   };
@@ -159,6 +162,7 @@ export const createRenderer = (app: App, engineOfLayout: LayoutEngine) => {
     scrolling,
     fields,
     webPages,
+    spoken: speech.spoken,
     /** The screen has gone. */
     removeSurface(surface: number) {
       surfaces.delete(surface);

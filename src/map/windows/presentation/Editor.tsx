@@ -51,7 +51,7 @@ export const PresentationSlider = ({ title, value, onSave, renderInfo, position,
   };
   return (
     <Frame title={title} onClose={onClose}>
-      <Text aria-live="polite" style={styles.info}>
+      <Text accessibilityLiveRegion="polite" style={styles.info}>
         {renderInfo(positions)}
       </Text>
       {isRightToLeft() ? (
