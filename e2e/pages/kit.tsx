@@ -11,12 +11,12 @@ import { changeLanguage } from '../../src/i18n';
 import { CommonIcons } from '../../src/icons/common';
 import { directionProps } from '../../src/platform/direction';
 import { Events } from '../../src/platform/events';
-import { PlatformHost } from '../../src/platform/PlatformHost';
 import { Confirmation } from '../../src/settings/Confirmation';
 import { MyPermissionsModal } from '../../src/settings/MyPermissionsModal';
 import { ScreenPermissions } from '../../src/settings/ScreenPermissions';
 import { Buttons } from '../../src/ui/Buttons';
 import { ConfirmCancelButtons } from '../../src/ui/ConfirmCancelButtons';
+import { Dialogs } from '../../src/ui/Dialogs';
 import { FlatListWithFilter } from '../../src/ui/FlatListWithFilter';
 import { useAppFonts } from '../../src/ui/fonts';
 import { IconButton } from '../../src/ui/IconButton';
@@ -25,6 +25,7 @@ import { Inputs } from '../../src/ui/Inputs';
 import { KeyboardModal } from '../../src/ui/KeyboardModal';
 import { LegacyTextBox } from '../../src/ui/LegacyTextBox';
 import { BelowModals, ModalHost, ModalWindow } from '../../src/ui/ModalWindow';
+import { Notices } from '../../src/ui/Notices';
 import { PageHeader } from '../../src/ui/PageHeader';
 import { PromptButtons } from '../../src/ui/PromptButtons';
 import { PushButton, type PushButtonHandle } from '../../src/ui/PushButton';
@@ -281,7 +282,8 @@ const Kit = () => {
         </BelowModals>
         <ModalHost />
         <AppModal />
-        <PlatformHost />
+        <Dialogs />
+        <Notices />
       </View>
     </Provider>
   );

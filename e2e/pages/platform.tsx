@@ -12,10 +12,11 @@ import { OpenIdClient } from '../../src/platform/openid';
 import { NotificationService, NotifyModule } from '../../src/platform/notify';
 import { Permissions, requestPermission } from '../../src/platform/permissions';
 import { redrawPicture } from '../../src/platform/pictures';
-import { PlatformHost } from '../../src/platform/PlatformHost';
 import { showToast } from '../../src/platform/toast';
 import { getUserMedia } from '../../src/platform/webrtc';
 import { WebPage, type WebPageHandle } from '../../src/platform/webPage';
+import { Dialogs } from '../../src/ui/Dialogs';
+import { Notices } from '../../src/ui/Notices';
 
 const heard: unknown[] = [];
 
@@ -80,7 +81,8 @@ const Platform = () => {
     <View style={{ flex: 1 }}>
       {view === 'camera' && <Scanner />}
       {view === 'page' && <InnerPage />}
-      <PlatformHost />
+      <Dialogs />
+      <Notices />
     </View>
   );
 };

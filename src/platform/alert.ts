@@ -1,36 +1,19 @@
-import { Alert as Native } from 'react-native';
-import { alertRequest, type AlertButton, type AlertOptions, type AlertRequest } from './alertTypes';
-import { AppState } from './appState';
+import { dialogs, type AlertButton } from './overlays';
 
-export type { AlertButton, AlertOptions };
+export interface AlertOptions {
+  /** False: only a button answers. Otherwise the back key, or a tap beside the dialog, stands for the cancelling button. */
+  cancelable?: boolean;
+  onDismiss?: () => void;
+}
 
-const waiting: AlertRequest[] = [];
-let open = false;
-
-// The system drops a dialog that is opened in the background, and a second one closes the first.
-// Somebody waits for each answer, so they are shown one by one, while the app can be seen.
-const showNext = () => {
-  if (open || AppState.current() !== 'active') return;
-  const request = waiting.shift();
-  if (!request) return;
-  open = true;
-  const answer = (done?: () => void) => () => {
-    open = false;
-    showNext();
-    done?.();
-  };
-  Native.alert(
-    request.title,
-    request.text,
-    request.buttons.map((button) => ({ ...button, onPress: answer(button.onPress) })),
-    { cancelable: Boolean(request.leave), onDismiss: answer(request.leave) },
-  );
-};
-AppState.add(showNext);
-
+/** A question or a notice that waits for an answer. They stand one after the other, also when the app's screen has gone meanwhile. */
 export const Alert = {
-  alert(title: string, text?: string, buttons?: AlertButton[], options?: AlertOptions) {
-    waiting.push(alertRequest(title, text, buttons, options));
-    showNext();
+  alert(title: string, text = '', buttons: AlertButton[] = [], options: AlertOptions = {}) {
+    const shown = buttons.length ? buttons : [{ text: 'OK' }];
+    const way =
+      shown.find(({ style }) => style === 'cancel') ??
+      (options.onDismiss ? { onPress: options.onDismiss } : shown.length === 1 ? shown[0] : undefined);
+    const leave = way && options.cancelable !== false ? () => way.onPress?.() : undefined;
+    dialogs.add({ title, text, buttons: shown, leave });
   },
 };

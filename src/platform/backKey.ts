@@ -1,12 +1,6 @@
-import { BackHandler as Native } from 'react-native';
-import { subscription, type Subscription } from './subscription';
+import { BackHandler } from 'react-native';
+import { BackKey, pressBack } from './backHandlers';
 
-/** True when the key has done its work; otherwise the next older handler is asked. */
-export type BackHandler = () => boolean | null | undefined | void;
+BackHandler.addEventListener('hardwareBackPress', pressBack);
 
-export const BackKey = {
-  add(handler: BackHandler): Subscription {
-    const handle = Native.addEventListener('hardwareBackPress', () => Boolean(handler()));
-    return subscription(() => handle.remove());
-  },
-};
+export { BackKey };

@@ -1,5 +1,18 @@
-import type { AlertRequest } from './alertTypes';
 import { createListeners } from './subscription';
+
+export interface AlertButton {
+  text: string;
+  style?: 'default' | 'cancel' | 'destructive';
+  onPress?: () => void;
+}
+
+export interface Dialog {
+  title: string;
+  text: string;
+  buttons: AlertButton[];
+  /** What leaving it without a button does; absent when it cannot be left so. Somebody may wait for the answer. */
+  leave?: () => void;
+}
 
 /** A list that a component can watch with useSyncExternalStore. */
 const createList = <T>() => {
@@ -20,6 +33,6 @@ const createList = <T>() => {
   };
 };
 
-/** What `PlatformHost` draws. Dialogs wait for their turn; of the notices the newest is the one that matters. */
-export const dialogs = createList<AlertRequest>();
+/** What the root view draws above all screens. Dialogs wait for their turn; of the notices the newest is the one that matters. */
+export const dialogs = createList<Dialog>();
 export const toasts = createList<string>();

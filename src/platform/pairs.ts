@@ -3,7 +3,6 @@ type Pair<Phone, Browser extends Phone> = Browser;
 
 export type Pairs = [
   Pair<typeof import('./alarm'), typeof import('./alarm.web')>,
-  Pair<typeof import('./alert'), typeof import('./alert.web')>,
   Pair<typeof import('./animation'), typeof import('./animation.web')>,
   Pair<typeof import('./appState'), typeof import('./appState.web')>,
   Pair<typeof import('./atStart'), typeof import('./atStart.web')>,
@@ -35,7 +34,6 @@ export type Pairs = [
   Pair<typeof import('./permissions'), typeof import('./permissions.web')>,
   Pair<typeof import('./picker'), typeof import('./picker.web')>,
   Pair<typeof import('./pictures'), typeof import('./pictures.web')>,
-  Pair<typeof import('./PlatformHost'), typeof import('./PlatformHost.web')>,
   Pair<typeof import('./player'), typeof import('./player.web')>,
   Pair<typeof import('./productSign'), typeof import('./productSign.web')>,
   Pair<typeof import('./random'), typeof import('./random.web')>,

@@ -1,4 +1,4 @@
-import { useDeferredValue, useEffect, useState } from 'react';
+import { useDeferredValue, useEffect, useState, type ReactNode } from 'react';
 import { Animated, KeyboardAvoidingView, StatusBar, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { deepLinks } from '../data/links/service';
 import { noop } from '../core/utils';
@@ -9,15 +9,16 @@ import { AppState, type AppStateText } from '../platform/appState';
 import { CrashReporter } from '../platform/crash';
 import { directionProps } from '../platform/direction';
 import { whenIdle } from '../platform/idle';
-import { PlatformHost } from '../platform/PlatformHost';
 import { SafeArea } from '../platform/safeArea';
 import { onIncomingUrl } from '../platform/urls';
 import { loadSession } from '../session/load';
 import { LoadingScreen } from '../shell/LoadingScreen';
+import { Dialogs, useHasDialog } from '../ui/Dialogs';
 import { KeyboardModal } from '../ui/KeyboardModal';
 import { hiddenWhen } from '../ui/Layer';
 import { fetchPartsWhenIdle } from '../ui/onDemand';
 import { BelowModals, ModalHost } from '../ui/ModalWindow';
+import { Notices } from '../ui/Notices';
 import { SpokenTitle } from '../ui/SpokenTitle';
 import { Spinner } from '../ui/Spinner';
 import { cover, fullWidth, spinner } from '../ui/styles';
@@ -86,7 +87,7 @@ export const Quelm = () => {
 
   return (
     <SafeArea role="main" style={[styles.fill, { backgroundColor: theme.bg_color }]} {...directionProps()}>
-      <KeyboardAvoidingView style={styles.fill} behavior="padding">
+      <BelowDialogs>
         <SignOfLife />
         <View style={styles.fill}>
           <PushToTalk />
@@ -107,8 +108,7 @@ export const Quelm = () => {
           <Lifecycle />
           <Elsewhere />
         </View>
-      </KeyboardAvoidingView>
-      <Dialogs />
+      </BelowDialogs>
     </SafeArea>
   );
 };
@@ -176,8 +176,20 @@ const Alerts = () => {
   );
 };
 
-/** They wait while somebody calls for help, and are there again afterwards. */
-const Dialogs = () => !useEmergency() && <PlatformHost />;
+/** Questions and notices wait while somebody calls for help, and are there again afterwards. */
+const BelowDialogs = ({ children }: { children: ReactNode }) => {
+  const emergency = useEmergency();
+  const isAsked = useHasDialog();
+  return (
+    <>
+      <KeyboardAvoidingView style={styles.fill} behavior="padding" {...hiddenWhen(isAsked && !emergency)}>
+        {children}
+      </KeyboardAvoidingView>
+      {!emergency && <Dialogs />}
+      {!emergency && <Notices />}
+    </>
+  );
+};
 
 const Toast = () => {
   const msg = useSelect((state) => state.toastMsg);

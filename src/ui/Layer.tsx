@@ -16,8 +16,8 @@ export const hiddenWhen = (covered: boolean): ViewProps => ({
 });
 
 /** A component of its own, before the content: handlers of the content are registered later, and so are asked first. */
-const BackKeyHandler = ({ onBack }: { onBack?: () => void }) => {
-  useBackKey(onBack);
+const BackKeyHandler = ({ onBack, isFirst }: { onBack?: () => void; isFirst: boolean }) => {
+  useBackKey(onBack, isFirst);
   return null;
 };
 
@@ -43,19 +43,27 @@ type Properties = {
   accessibilityLabel?: string;
   /** Something more urgent lies over it. */
   covered?: boolean;
+  /** It lies over all that may still open, too. */
+  isOnTop?: boolean;
   children?: ReactNode;
 };
 
 /** Lies over everything before it, and takes the back key and the keyboard's focus while it is there. */
-export const Layer = ({ onBack, style, accessibilityLabel, covered = false, children }: Properties) => {
+export const Layer = ({ onBack, style, accessibilityLabel, covered = false, isOnTop = false, children }: Properties) => {
   const start = useRef<View>(null);
   useEffect(() => holdFocus(start.current), []);
 
   return (
-    <View role="dialog" aria-modal aria-label={accessibilityLabel} style={[cover, style]} {...hiddenWhen(covered)}>
+    <View
+      role={isOnTop ? 'alertdialog' : 'dialog'}
+      aria-modal
+      aria-label={accessibilityLabel}
+      style={[cover, style]}
+      {...hiddenWhen(covered)}
+    >
       {/* Not the layer itself: a browser breaks off the first drag on something when what lies around it loses the focus. */}
       <View ref={start} tabIndex={-1} style={[topLeft, noFocusRing]} />
-      <BackKeyHandler onBack={onBack} />
+      <BackKeyHandler onBack={onBack} isFirst={isOnTop} />
       {children}
       <Shield key={accessibilityLabel} />
     </View>

@@ -1,0 +1,42 @@
+import { useEffect, useSyncExternalStore } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { toasts } from '../platform/overlays';
+import { cover, font } from './styles';
+
+const SHOWN_MS = 3500;
+
+/** The newest short notice, for as long as it is to be seen. What is read out is what changes in a place that was there before. */
+export const Notices = () => {
+  const [notice] = useSyncExternalStore(toasts.watch, toasts.entries);
+  const id = notice?.id;
+  useEffect(() => {
+    if (id === undefined) return;
+    const timer = setTimeout(toasts.remove, SHOWN_MS, id);
+    return () => clearTimeout(timer);
+  }, [id]);
+
+  return (
+    <View role="status" aria-live="polite" pointerEvents="none" style={styles.place}>
+      {notice && (
+        <View key={id} style={styles.card}>
+          <Text style={styles.text}>{notice.value}</Text>
+        </View>
+      )}
+    </View>
+  );
+};
+
+const styles = StyleSheet.create({
+  /** Below the tab bar, and above the buttons of a question. */
+  place: { ...cover, zIndex: 2000, alignItems: 'center', paddingHorizontal: 24, paddingTop: 92 },
+  card: {
+    maxWidth: 360,
+    paddingHorizontal: 20,
+    paddingVertical: 14,
+    borderRadius: 24,
+    borderWidth: 1,
+    borderColor: 'rgba(253, 245, 245, 0.25)',
+    backgroundColor: '#2b2b2b',
+  },
+  text: { color: 'rgb(253, 245, 245)', ...font.REGULAR, fontSize: 16, lineHeight: 22, textAlign: 'center' },
+});
