@@ -42,7 +42,9 @@ beforeEach(() => {
     objShrWithEd: { ...rights('view', 'change'), ...SHARING },
     objShrWithRo: { ...rights('change', 'list') },
   };
-  dispatch({ type: 'BUILD_PERMISSIONS', permissions: { [ALPHA]: areas, [BRAVO]: areas, [SITE]: areas } });
+  // Groups have no archive.
+  const { objectsInArchiveDefault: _, ...ofGroup } = areas;
+  dispatch({ type: 'BUILD_PERMISSIONS', permissions: { [ALPHA]: ofGroup, [BRAVO]: ofGroup, [SITE]: areas } });
   const folders = [
     folder(2, { is_recycle_bin: true }),
     folder(3, { shared_with: [{ shared_with: 'x', role: 'canedit' }] }),
@@ -68,6 +70,16 @@ test.each<[string, Partial<ObjectRecord>, string]>([
   ['a plain report', { nodes: [place(20, ALPHA, 3)], type: QM_SITREP, sitreptype: 'plain' }, 'change_object view_object'],
   ['lent for editing', { nodes: [place(20, BRAVO)], ...shared('canedit') }, 'break_share change_object share_object view_object'],
   ['lent and thrown away', { nodes: [place(20, BRAVO, 9)], ...shared('canedit') }, 'list_object'],
+  [
+    'lent to an archive in which it was listed last',
+    {
+      nodes: [place(20), place(21, SITE)],
+      parentNodeId: 6,
+      shared_by_info: { object_owner: ALPHA },
+      shared_with: [{ shared_with: SITE, role: 'readonly' }],
+    },
+    'break_share change_object share_object view_object',
+  ],
   ['lent to others', { nodes: [place(20, 'other@group.h')], ...shared('canedit') }, ''],
   ['an upload that waits', { pending: true }, ''],
 ])('what I may do with an object that is %s', (_, fields, expected) => {

@@ -77,7 +77,8 @@ export const createRights = (
 
   return (object: ObjectRecord): Rights => {
     const owner = object.shared_by_info?.object_owner;
-    const ownerArea = isArchive(object.parentNodeId) ? 'objectsInArchiveDefault' : 'objectsInShareDefault';
+    const home = object.nodes?.find((node) => node.owner === owner);
+    const ownerArea = isArchive(home?.tree_path.at(-1)) ? 'objectsInArchiveDefault' : 'objectsInShareDefault';
     const isSharedIn = owner && !permissions[owner]?.[ownerArea];
     return union(isSharedIn ? sharedIn(object) : own(object));
   };
