@@ -2,11 +2,22 @@ import { CERTIFICATE_FILE, certificate } from '../server/certificate';
 import { finish, run } from './run';
 import { findChromium } from './testing/chromium';
 
+const trusting = { NODE_EXTRA_CA_CERTS: CERTIFICATE_FILE };
+
 /** What takes too long for the tests, which do the same on a small scale. */
-const prove = async () => {
-  await findChromium();
-  await certificate();
-  await run('jest', ['e2e/uploads'], { NODE_EXTRA_CA_CERTS: CERTIFICATE_FILE, PROVE: '1' });
+const PROOFS: Record<string, (options: string[]) => Promise<void>> = {
+  uploads: async () => {
+    await findChromium();
+    await run('jest', ['e2e/uploads'], { ...trusting, PROVE: '1' });
+  },
+  chance: (options) => run('tsx', ['scripts/chance/play.ts', ...options], trusting),
 };
 
-finish(prove());
+const prove = async ([name = 'uploads', ...options]: string[]) => {
+  const proof = PROOFS[name];
+  if (!proof) throw new Error(`There is no proof "${name}", but: ${Object.keys(PROOFS).join(', ')}`);
+  await certificate();
+  await proof(options);
+};
+
+finish(prove(process.argv.slice(2)));

@@ -5,13 +5,13 @@ const root = join(__dirname, '../..');
 const endings = ['.tsx', '.ts', '.jsx', '.js'];
 
 /** Builds the app's browser half into one script. `contents` imports files from the root of the project. */
-export const bundleScript = async (contents: string) => {
+export const bundleScript = async (contents: string, { minify = true } = {}) => {
   const result = await build({
     stdin: { contents, resolveDir: root },
     bundle: true,
     write: false,
     // A browser reads it for each page anew.
-    minify: true,
+    minify,
     platform: 'browser',
     jsx: 'automatic',
     alias: { 'react-native': 'react-native-web' },

@@ -1,16 +1,13 @@
-import coerce from 'semver/functions/coerce';
-import gte from 'semver/functions/gte';
 import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
+import { shallowEqual } from 'react-redux';
 import { QM_GREEN, QM_WHITE } from '../core/colors';
-import { bareJid } from '../core/jid';
 import { isInBin } from '../data/files/isInBin';
 import type { SetRecord } from '../data/sets/types';
 import { CommonIcons } from '../icons/common';
 import { MiddleText } from '../platform/middleText';
 import { ForeignPage, type WebPageHandle } from '../platform/webPage';
-import type { State } from '../store/access';
 import { useSelect } from '../store/hooks';
 import { BackArrow } from '../ui/BackArrow';
 import { IconButton } from '../ui/IconButton';
@@ -25,15 +22,13 @@ import { centeredRow, font } from '../ui/styles';
 import { TALK_TOP, useTalkButton } from '../ui/talkButton';
 import { openLink } from '../ui/urlify';
 import { InfoCard } from './InfoCard';
+import { knownOf } from './known';
 import { completePage } from './page';
 import { RefusedCard } from './RefusedCard';
 import { jidOf, ReportForm, type Opener } from './reportForm';
 import { isGone } from './rules';
 
 const { CoordinateModal, FileModal } = featureModals;
-
-/** From this version on the server itself finds out whether somebody else has saved since an editing began. */
-const comparesVersions = ({ capabilities }: State) => gte(coerce(capabilities.Objects?.SitReps.Version) ?? '0.0.0', '1.666.0');
 
 const SUBMITTABLE = new Set(['form-workflow', 'form-simple', 'form-confidential']);
 
@@ -52,14 +47,7 @@ const Form = (opener: Opener) => {
   const { sitrep, mode, loaded, page, question } = shown;
   const jid = jidOf(shown) ?? (opener.jid || '');
 
-  const known = {
-    report: useSelect(({ sitreps }) => sitreps[jid]),
-    object: useSelect(({ objects }) => objects.get(jid)),
-    template: useSelect(({ sitrepTemplates }) => sitrepTemplates[opener.sitrepType]),
-    type: useSelect(({ sitrepTypes }) => sitrepTypes[opener.sitrepType]),
-    comparesVersions: useSelect(comparesVersions),
-    isMine: useSelect(({ objects, me }) => bareJid(objects.get(jid)?.modified_by ?? '') === me),
-  };
+  const known = useSelect((state) => knownOf(state, jid, opener.sitrepType), shallowEqual);
   const theme = useSelect((state) => state.theme);
   const talks = useTalkButton();
   useEffect(() => form.follow(opener, known));
