@@ -16,7 +16,13 @@ import { setSettings, type PushToTalk } from './pushToTalk/slice';
 import { seenByNow } from './sets/seen';
 import { setGroupFilters } from './sets/workspace';
 
-type NativeState = { type?: 'native'; username: string; password: string };
+type NativeState = {
+  type?: 'native';
+  username: string;
+  password: string;
+  /** A link has brought it. Until somebody has signed in with it, the app never does so by itself: its server may be a stranger's. */
+  isUntried?: true;
+};
 export type OIDCState = { type: 'oidc'; providerId: string; config: OpenIdConfig; tokenResponse: OpenIdTokens };
 /** What an account signs in with. It lies encrypted in the account's own database. */
 export type AuthState = NativeState | OIDCState;

@@ -91,7 +91,7 @@ const keepCredentials = async (host: string, username: string, password?: string
   dispatch(setLoginCredentials(username));
   try {
     await Config.set('username', username);
-    if (password) await saveAuth(username, host, { username, password });
+    if (password) await saveAuth(username, host, { username, password, isUntried: true });
   } catch {
     // The user has to type the name and the password then.
   }

@@ -7,6 +7,7 @@ import { caches, documents, uploadsFolder } from '../data/files/folders';
 import { buildEndpoint } from '../net/servers';
 import { Files } from '../platform/files';
 import { dialogs } from '../platform/overlays';
+import { handleLinkData } from '../root/links';
 import { AppStore } from '../root/store';
 import { createAuth } from './authState';
 import { getStoredAuth } from './credentials';
@@ -211,6 +212,21 @@ test('a link prepares the log-in that it names, but not while somebody is signed
   dispatch({ type: 'SET_INITIAL_LOGIN', initialLogin: false });
   link('frank', 'secret');
   expect(auth.get()).toMatchObject({ username: 'alice', authenticationState: ann });
+});
+
+test('a password that a link has left here signs in nobody who does not press, however often links lead to its server', async () => {
+  handleLinkData({ type: 'server_add', payload: { host: 'elsewhere.test', username: 'alice', password: 'secret' } });
+  await until(() => getStoredAuth('alice', 'elsewhere.test'));
+  dispatch(setServer('1'));
+  await auth.get().signIn(ann);
+  await auth.get().signOut();
+  await Config.set('autoLogin', '1');
+  const ask = jest.spyOn(AuthApi, 'login');
+  void auth.restore('elsewhere.test');
+  await until(() => auth.get().authenticationState);
+  expect(auth.get()).toMatchObject({ authenticationState: { password: 'secret' }, logsInAgain: false });
+  expect(ask).not.toHaveBeenCalled();
+  ask.mockRestore();
 });
 
 test('a server that does not tell the name leaves the account under the name that was entered', async () => {

@@ -108,7 +108,8 @@ export const createAuth = () => {
     void Config.set('autoLogin', '1');
     void Config.set('username', username);
     void Config.set('lastServer', server ?? '');
-    await adopt(state, current, { username, authorizationState: { isAuthorized: true }, lastServer: server });
+    const tried = state.type === 'oidc' ? state : { ...state, isUntried: undefined };
+    await adopt(tried, current, { username, authorizationState: { isAuthorized: true }, lastServer: server });
   };
 
   /** Logs in with a state that may have lain for a while. */
@@ -214,7 +215,8 @@ export const createAuth = () => {
     change({ lastServer });
     if (!username || !current()) return {};
     const saved = server ? await getStoredAuth(username, server) : null;
-    return { username, authenticationState: saved, logsInAgain: !!saved && autoLogin === '1' };
+    const isTried = !!saved && (saved.type === 'oidc' || !saved.isUntried);
+    return { username, authenticationState: saved, logsInAgain: isTried && autoLogin === '1' };
   };
 
   /** At the start and when another server is chosen: brings back what its last user signed in with, and signs in with it. */
