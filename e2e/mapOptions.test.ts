@@ -30,8 +30,11 @@ const openMap = async (): Promise<Frame> => {
   return map;
 };
 
-const goTo = (map: Frame, place: number[], zoom: number) =>
-  map.evaluate(([to, level]) => (window as any).bridge.panToCoordinates(to, level), [place, zoom] as const);
+/** The map glides there, and tells the app where it is only when it has reached the zoom. */
+const goTo = async (map: Frame, place: number[], zoom: number) => {
+  await map.evaluate(([to, level]) => (window as any).bridge.panToCoordinates(to, level), [place, zoom] as const);
+  await map.waitForFunction((level) => (window as any).bridge.whiteboard.view.getZoom() === level, zoom);
+};
 
 /** Waits until the middle of the map is water, or town. */
 const shows = (map: Frame, isWater: boolean, colour = WATER) =>
@@ -71,7 +74,6 @@ test('a snapshot shows the town and what is drawn on it, and others find it amon
   const grace = await server.signIn('grace');
   await grace.connect();
   await goTo(map, ON_THE_HOSE, 17);
-  await map.waitForFunction(() => (window as any).bridge.whiteboard.view.getZoom() === 17);
 
   await press(alice, 'Options', 'Snapshot', 'Take Snapshot');
   const folder = await grace.frame('<name>Snapshots</name>');
