@@ -1,6 +1,9 @@
 import { dispatch } from '../store/access';
 import { registerChatQueue } from './chat/queue';
 import { registerDrawingQueue } from './drawings/queue';
+import { onRefusals } from '../net/queue';
+import { CrashReporter } from '../platform/crash';
+import { showRefused } from './refused/actions';
 import { getSitrep } from './reports/actions';
 import { registerReports } from './reports/queue';
 import { reportRequests } from './reports/requests';
@@ -10,5 +13,6 @@ export const registerQueueHandlers = () => {
   registerChatQueue();
   registerDrawingQueue();
   registerProfileQueue();
+  onRefusals(() => void dispatch(showRefused()).catch(CrashReporter.report));
   registerReports({ ...reportRequests, reload: (jid) => dispatch(getSitrep(jid)) });
 };

@@ -33,6 +33,7 @@ import { carousel, downloads, fileManagerNav, fileNameCount, fileSortType, files
 import { integrations, locations, metadata, myAlias, myResource, resources, trackingMode, trackingModeTactical } from './positions/slices';
 import { audioConfig, pttButtons } from './pushToTalk/devices';
 import { pushToTalk } from './pushToTalk/slice';
+import { refused } from './refused/slice';
 import { sitrepTemplates, sitrepTypes, sitreps } from './reports/slices';
 import { permissions } from './rights/permissions';
 import { flatRoleDefinitions, roleDefinitions, roles } from './rights/roles';
@@ -100,6 +101,7 @@ const slices = {
   files,
   newFiles,
   fileNameCount,
+  refused,
   uploads,
   geotagSettings,
   loadingSpinner,

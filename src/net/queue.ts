@@ -1,6 +1,7 @@
 import { CrashReporter } from '../platform/crash';
 import { DatabaseModule } from '../platform/database';
 import { createSerial } from '../platform/serial';
+import { createListeners } from '../platform/subscription';
 import { sameLogin } from '../core/loginNumber';
 import { createRunner } from '../core/runner';
 import { mapValues, pauseAfter } from '../core/utils';
@@ -94,6 +95,10 @@ export const queuedRequests = async (): Promise<Queued[]> =>
 
 const isWaiting = ({ request }: Queued) => request.refusal === undefined;
 
+const refusals = createListeners<void>();
+/** The server has refused something, or somebody has decided what becomes of it. */
+export const onRefusals = refusals.add;
+
 /** Requests without an answer yet, by account. A log-out does not end them. */
 const onTheirWay = new Set<string>();
 const tries = new Map<string, number>();
@@ -150,6 +155,7 @@ const refuse = async (queued: Queued, isOurs: () => boolean, refusal = '') => {
   const { type, request } = queued;
   const isKept = handlers.get(type)?.refused?.(request, refusal);
   await settle(queued, isOurs, isKept ? { ...request, type: type as RequestType, refusal } : undefined);
+  refusals.emit();
 };
 
 /** The requests of a handler, as long as its log-in lasts. What is on its way by then is not cut off: its answer is still noted. */
@@ -224,6 +230,8 @@ export const queueRequest = async ({ type, ...request }: OfflineRequest) => {
     const admit = handlers.get(type)?.admit;
     const admitted = admit ? await admit(request) : request;
     if (admitted && isOurs()) await rows().insert({ type, value: JSON.stringify(admitted) });
+    // It has gone into another row, which may have been refused.
+    if (!admitted) refusals.emit();
   });
   startQueue();
 };
@@ -239,5 +247,6 @@ export const reviseRequest = async (isMeant: (queued: Queued) => boolean, change
     if (!changed) await rows().delete(found.id);
     else if (refusal !== undefined) await changeRequest(found, changed);
   });
+  refusals.emit();
   startQueue();
 };

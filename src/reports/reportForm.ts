@@ -7,6 +7,7 @@ import { myPrimaryResource } from '../data/positions/selectors';
 import { getSitrep, getSitrepTemplate, submitSitrep, updateSitrep } from '../data/reports/actions';
 import { setEdited } from '../data/reports/conflicts';
 import type { FormMessage } from '../data/reports/formContract';
+import { newRecord, updateRecord } from '../data/reports/records';
 import type { ReportFile, Sitrep } from '../data/reports/slices';
 import { setByJid } from '../data/sets/selectors';
 import type { SetRecord } from '../data/sets/types';
@@ -22,7 +23,6 @@ import { dispatch, state } from '../store/access';
 import { pageCall } from './page';
 import { PagePictures } from './pagePictures';
 import { fileOf } from './pictures';
-import { newRecord, updateRecord } from './records';
 import { CLOSED, follow, isGone, reading, type FormState, type Known, type Wanted } from './rules';
 
 export type Opener = Wanted & {

@@ -13,6 +13,7 @@ import { noteGaps, readGaps, rememberChat } from '../data/chat/missedMessages';
 import { showQueuedMessages } from '../data/chat/outbox';
 import { connectFeatures, type Connection, type Step } from '../data/connection';
 import { hydrateStore } from '../data/encryptedStore';
+import { showRefused } from '../data/refused/actions';
 import { showQueuedReports } from '../data/reports/outbox';
 import { createMyResource, restoreTracking, sendMyResource } from '../data/positions/connect';
 import { holdPushes, releasePushes } from '../data/pushes';
@@ -57,7 +58,8 @@ const becomeMe: Step = () => {
 /** What was written before a restart or a log-out: my calls for help go out at once, my messages and reports are shown again. */
 const takeUpWhatWaits: Step = () => {
   dispatch(resumeCallsForHelp()).catch(CrashReporter.report);
-  return Promise.all([dispatch(showQueuedMessages()), dispatch(showQueuedReports())]).catch(CrashReporter.report);
+  const shown = [showQueuedMessages(), showQueuedReports(), showRefused()].map((show) => dispatch(show));
+  return Promise.all(shown).catch(CrashReporter.report);
 };
 
 /** When the phone itself fails, trying again is of no use. */

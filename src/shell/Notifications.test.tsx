@@ -1,6 +1,7 @@
-import { act, fireEvent, screen } from '@testing-library/react-native';
+import { act, fireEvent, screen, within } from '@testing-library/react-native';
 import { renderScreen } from '../../scripts/testing/render';
 import { DownloadActions, DownloadState as State } from '../data/transfers/downloadService';
+import type { Refused } from '../data/refused/slice';
 import { UploadActions } from '../data/transfers/uploads';
 import { dispatch } from '../store/access';
 import { Notifications } from './Notifications';
@@ -9,8 +10,17 @@ const upload = (id: string, state: number) => void dispatch(UploadActions.update
 const download = (id: string, state: number, progress = 0) =>
   void dispatch(DownloadActions.add(id, { id, name: `${id}.pdf`, state, progress }));
 
-const titles = () => screen.queryAllByText(/^(up|down)load - /).map(({ props }) => props.children);
-const buttons = () => screen.queryAllByRole('button').map(({ props }) => props['aria-label'] ?? props.accessibilityLabel);
+const refused = (kind: Refused['kind'], canKeep: boolean) =>
+  void dispatch({
+    type: 'SET_REFUSED',
+    refused: [{ id: 7, kind, text: 'Smoke', reason: 'The group is gone', to: 'g7@group.localhost', canKeep }],
+  });
+
+const titles = () => screen.queryAllByText(/ - /).map(({ props }) => props.children);
+const buttons = () =>
+  screen
+    .queryAllByRole('button')
+    .map((one) => one.props['aria-label'] ?? one.props.accessibilityLabel ?? within(one).getByText(/./).props.children);
 
 test.each<[string, () => void, string[]]>([
   ['upload - in progress', () => upload('a', State.IN_PROGRESS), ['Cancel', 'Pause']],
@@ -19,6 +29,8 @@ test.each<[string, () => void, string[]]>([
   ['upload - processing', () => upload('a', State.PROCESSING), ['Cancel']],
   ['download - in progress', () => download('a', State.IN_PROGRESS), ['Cancel']],
   ['download - processing', () => download('a', State.PROCESSING), []],
+  ['Sitrep - error', () => refused('report', true), ['Remove', 'Keep in My Workspace', 'Retry']],
+  ['message - error', () => refused('message', false), ['Remove', 'Copy to Clipboard', 'Retry']],
 ])('"%s" offers what can be done', (title, begin, offered) => {
   begin();
   renderScreen(<Notifications />);

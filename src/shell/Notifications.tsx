@@ -1,12 +1,20 @@
 import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FlatList, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
-import { ERROR, QM_GREEN, QM_LIGHT_GREEN, QM_ORANGE, QM_WHITE } from '../core/colors';
+import { ERROR, QM_ERROR_MSG, QM_GREEN, QM_LIGHT_GREEN, QM_ORANGE, QM_WHITE } from '../core/colors';
+import { giveUp, keepInWorkspace, sendAgain } from '../data/refused/actions';
+import { refusedUploads } from '../data/refused/selectors';
+import type { Refused } from '../data/refused/slice';
 import { ServiceRegistry } from '../data/services';
 import { DownloadState as State } from '../data/transfers/downloadService';
+import { confirmFirst } from '../data/view/menu';
 import { CommonIcons } from '../icons/common';
 import type { IconFactory } from '../icons/svg';
+import { CrashReporter } from '../platform/crash';
+import { dispatch, type Thunk } from '../store/access';
 import { useSelect } from '../store/hooks';
+import { Buttons } from '../ui/Buttons';
+import { copyToClipboard } from '../ui/copyToClipboard';
 import { IconButton } from '../ui/IconButton';
 import { Spinner } from '../ui/Spinner';
 import { centeredRow, font, textBaseSize } from '../ui/styles';
@@ -93,15 +101,58 @@ const ProgressContainer = memo(({ id, type }: { id: string; type: Kind }) => {
 });
 ProgressContainer.displayName = 'ProgressContainer';
 
+const KINDS: Record<Refused['kind'], string> = {
+  file: 'notification:types:upload',
+  report: 'common:nouns:sitrep',
+  message: 'notification:types:message',
+};
+
+/** Nothing that was written is lost because the server did not take it, even where its place is gone. */
+const RefusedCard = ({ refused }: { refused: Refused }) => {
+  const { t } = useTranslation();
+  const { kind, text, reason, canKeep } = refused;
+  const run = (work: (refused: Refused) => Thunk<Promise<void>>) => () => void dispatch(work(refused)).catch(CrashReporter.report);
+  const subject = kind === 'message' ? t(KINDS.message) : text;
+  const copy = () => void copyToClipboard(text).catch(CrashReporter.report);
+  return (
+    <View style={styles.card}>
+      <View style={styles.header}>
+        <Text style={styles.title}>{t('notification:stateTitle', { type: t(KINDS[kind]), state: t('notification:statuses:error') })}</Text>
+      </View>
+      <View style={styles.refused}>
+        <Text numberOfLines={4} style={styles.name}>
+          {text}
+        </Text>
+        {reason && <Text style={styles.reason}>{reason}</Text>}
+      </View>
+      <View style={styles.actions}>
+        <Buttons.Text
+          title={t('common:actions:remove')}
+          color={QM_ERROR_MSG}
+          onPress={() => confirmFirst(t('groupManager:deleteObj', { object: subject }), run(giveUp))}
+        />
+        {kind === 'message' && <Buttons.Text title={t('common:actions:copyToClipboard')} onPress={copy} />}
+        {canKeep && <Buttons.Text title={t('common:actions:keepInWorkspace')} onPress={run(keepInWorkspace)} />}
+        <Buttons.Text title={t('common:actions:retry')} onPress={run(sendAgain)} />
+      </View>
+    </View>
+  );
+};
+
 type Entries = { details: Record<string, { name?: string; state?: number; progress?: number; reason?: string } | undefined> };
 
-/** The running transfers, and those that have just ended. */
+/** The running transfers, those that have just ended, and what the server did not take. */
 export const Notifications = () => {
   const { t } = useTranslation();
   const isLow = useWindowDimensions().height < ROOM_BELOW;
   const uploads = useSelect((state) => state.uploads.tasks);
   const downloads = useSelect((state) => state.downloads.tasks);
-  const items = [...uploads.map((id) => ({ id, type: 'upload' as const })), ...downloads.map((id) => ({ id, type: 'download' as const }))];
+  const refused = useSelect(refusedUploads);
+  const items = [
+    ...refused.map((one) => ({ id: `refused ${one.id}`, refused: one })),
+    ...uploads.map((id) => ({ id, type: 'upload' as const })),
+    ...downloads.map((id) => ({ id, type: 'download' as const })),
+  ];
   if (!items.length)
     return (
       <View style={[styles.frame, isLow && styles.below]}>
@@ -112,7 +163,7 @@ export const Notifications = () => {
     <FlatList
       data={items}
       keyExtractor={({ id }) => id}
-      renderItem={({ item }) => <ProgressContainer {...item} />}
+      renderItem={({ item }) => ('refused' in item ? <RefusedCard refused={item.refused} /> : <ProgressContainer {...item} />)}
       style={styles.frame}
       contentContainerStyle={styles.list}
     />
@@ -134,6 +185,8 @@ const styles = StyleSheet.create({
   title: { flexShrink: 1, color: QM_LIGHT_GREEN, ...font.BOLD, fontSize: 17 },
   body: { ...centeredRow, flexGrow: 1, gap: 12, paddingHorizontal: 10, paddingVertical: 8 },
   file: { flex: 1, gap: 7 },
+  refused: { gap: 7, paddingHorizontal: 10, paddingTop: 8 },
+  actions: { ...centeredRow, flexWrap: 'wrap', justifyContent: 'flex-end' },
   name: { color: '#fff', ...font.REGULAR, fontSize: textBaseSize },
   reason: { color: '#fff', ...font.REGULAR, fontSize: 14 },
   track: { height: 6, borderRadius: 3, backgroundColor: '#fff', overflow: 'hidden' },

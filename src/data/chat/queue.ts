@@ -2,14 +2,13 @@ import { flashRefusal } from '../../core/flashMessage';
 import { sameLogin } from '../../core/loginNumber';
 import { i18n } from '../../i18n';
 import { ANSWER_TIMEOUT, OfflineRequestType, registerHandler, type Handler } from '../../net/queue';
-import { RequestError } from '../../net/request';
+import { isRefusal, RequestError } from '../../net/request';
 import { dispatch } from '../../store/access';
 import { removePlaceholder } from '../files/actions';
-import { findPublished } from '../files/published';
+import { findPublished, livingFolder } from '../files/published';
 import { publishObject, type PublishRecord } from '../files/requests';
 import { requestItems } from '../sets/itemQuery';
 import { flashUploadFailure } from '../transfers/failure';
-import { showRefusedFile } from '../transfers/refusedFiles';
 import { addChatMessages, chatAttachmentError, hideUnsentMessage, refuseMessage } from './actions';
 import { findArrived } from './arrived';
 import type { MessageRecord } from './message';
@@ -44,7 +43,14 @@ const publications: Handler<{ publish: { object: PublishRecord }; message?: Mess
   process: async ({ publish: { object }, message, wasTried }, ask) => {
     const current = sameLogin();
     const arrived = wasTried && (await findPublished(ask.requestItems, object));
-    const published = arrived || (await ask.publishObject(object, ANSWER_TIMEOUT)).result2?.[0]?.json;
+    let published = arrived || undefined;
+    try {
+      published ??= (await ask.publishObject(object, ANSWER_TIMEOUT)).result2?.[0]?.json;
+    } catch (error) {
+      const parentNode = isRefusal(error) ? await livingFolder(ask.requestItems, object) : object.parentNode;
+      if (parentNode === object.parentNode) throw error;
+      return { type: OfflineRequestType.PUBLISH, publish: { object: { ...object, parentNode } }, message };
+    }
     if (object.placeholder && current()) dispatch(removePlaceholder(object.placeholder));
     const attachment = published?.jid;
     if (!message) return undefined;
@@ -55,10 +61,7 @@ const publications: Handler<{ publish: { object: PublishRecord }; message?: Mess
   refused: ({ publish: { object }, message }, reason) => {
     flashUploadFailure(object.name, reason);
     if (object.placeholder) dispatch(removePlaceholder(object.placeholder));
-    if (!message) {
-      if (object.placeholder) showRefusedFile(object, reason);
-      return !!object.placeholder;
-    }
+    if (!message) return !!object.placeholder;
     dispatch(chatAttachmentError(message.to, message.id, object.name));
     dispatch(refuseMessage(message, reason));
     return true;

@@ -30,11 +30,11 @@ const forgetConflict = ({ jid, version }: Sitrep) =>
     if ((await conflicts().get<Sitrep>(jid))?.version === version) await conflicts().delete(jid);
   });
 
-/** Changes a report that the store knows. Of any other it would make one that has nothing else. */
+/** Changes a report that is there. Of any other it would make one that has nothing else. */
 export const changeKnown =
   (fields: Sitrep): Thunk =>
   (dispatch, getState) => {
-    if (getState().sitreps[fields.jid]) dispatch({ type: 'SET_SITREP', sitrep: fields });
+    if (getState().objects.get(fields.jid)) dispatch({ type: 'SET_SITREP', sitrep: fields });
   };
 
 /** Takes the refused text back, or sends it again as the successor of theirs. */

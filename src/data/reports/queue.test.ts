@@ -38,6 +38,7 @@ registerReports({
     throw new RequestError('No answer');
   },
   findSitrep: async (_report, _place, isPossible) => (arrived && isPossible(arrived) ? object(arrived) : undefined),
+  findFolder: async ({ node }) => node,
   updateSitrep: async (report) => {
     arrive('update', report);
     // Twice somebody else is faster.

@@ -10,16 +10,17 @@ import { dispatch, state } from '../../store/access';
 import { removePendingFile } from '../files/actions';
 import { reportsFolder } from '../files/folders';
 import { isInBin } from '../files/isInBin';
-import { livingFolder } from '../files/livingFolder';
 import { flashUploadFailure } from '../transfers/failure';
 import type { PublishReply } from '../files/requests';
-import type { ObjectRecord } from '../files/types';
+import type { NodeId, ObjectRecord } from '../files/types';
 import { askAboutConflicts, changeKnown, conflicts, noteConflict } from './conflicts';
+import { placeOf } from './records';
 import type { ReportFile, Sitrep } from './slices';
 import {
   CONFLICT,
   findSaved,
   forgetCopies,
+  nameOfReport,
   published,
   refusedRequests,
   unsentReport,
@@ -39,6 +40,8 @@ export type ReportRequests = {
   changeSitrepSubstate: (change: Submission, timeout: number) => Promise<unknown>;
   /** Looks for a report that the server has published, among those that could be meant. */
   findSitrep: (report: Sitrep, setOpts: SetOpts, isPossible: (jid: string) => boolean) => Promise<ObjectRecord | undefined>;
+  /** The folder for which a report was meant, or the root in place of one that is gone. */
+  findFolder: (place: SetOpts) => Promise<NodeId | undefined>;
   /** Brings the server's copy into the store. */
   reload: (jid: string) => Promise<unknown>;
 };
@@ -69,7 +72,10 @@ const joined = (before: Sitrep, later: Sitrep): Sitrep => ({
 const admit = async (request: ReportRequest) => {
   const sitrep = { ...request.sitrep, files_added: await Promise.all((request.sitrep.files_added ?? []).map(keepFile)) };
   const found = await findSaved(sitrep.jid, [...(await refusedRequests()), ...(await waitingRequests())]);
-  if (!found) return { ...request, sitrep };
+  if (!found) {
+    const { name, files } = state().sitreps[sitrep.jid] ?? {};
+    return { ...request, sitrep, ...(!request.setOpts && { former: { name, files } }) };
+  }
   const { refusal, ...waiting } = found.request;
   await changeRequest(found, { ...waiting, sitrep: joined(waiting.sitrep, sitrep) });
   if (refusal !== undefined) await conflicts().delete((await withServerJid(sitrep)).jid);
@@ -101,18 +107,19 @@ export const registerReports = (requests: ReportRequests) => {
   });
 
   const about = async ({ sitrep }: { sitrep: { jid: string } }) => (await withServerJid(sitrep)).jid;
-  const nameOf = ({ jid, name }: Partial<Sitrep>) => name ?? state().sitreps[jid ?? '']?.name ?? i18n.t('common:nouns:sitrep');
-  const tell = (sitrep: Partial<Sitrep>, reason: string) => flashRefusal(i18n.t('common:err:updateFail', { name: nameOf(sitrep) }), reason);
+  const tell = (request: Pick<ReportRequest, 'former'> & { sitrep: Partial<Sitrep> }, reason: string) =>
+    flashRefusal(i18n.t('common:err:updateFail', { name: nameOfReport(request) }), reason);
 
   const saves: Pick<Handler<ReportRequest>, 'about' | 'admit' | 'refused' | 'done'> = {
     about,
     admit,
-    refused: ({ sitrep }, reason) => {
+    refused: (request, reason) => {
+      const { sitrep } = request;
       if (reason === CONFLICT) {
         dispatch(askAboutConflicts()).catch(CrashReporter.report);
         return true;
       }
-      tell(sitrep, reason);
+      tell(request, reason);
       const mark = async () => dispatch(changeKnown({ jid: await about({ sitrep }), refused: reason }));
       mark().catch(CrashReporter.report);
       // Its writer can mend it, send it again or give it up.
@@ -126,7 +133,7 @@ export const registerReports = (requests: ReportRequests) => {
         const jid = await about({ sitrep });
         await requests.reload(jid);
         // Somebody has deleted it since it was written here.
-        if (current() && isInBin(state(), jid)) flashRefusal(nameOf(sitrep), i18n.t('mobile:itemWasDeleted'));
+        if (current() && isInBin(state(), jid)) flashRefusal(nameOfReport({ sitrep }), i18n.t('mobile:itemWasDeleted'));
       };
       finish().catch(CrashReporter.report);
     },
@@ -155,9 +162,12 @@ export const registerReports = (requests: ReportRequests) => {
         if (!isRefusal(error)) throw error;
         if (await leaveToNext({ sitrep, setOpts })) return undefined;
         // With a deleted folder it would be out of sight, and its writer could neither send it again nor give it up.
-        const node = setOpts && current() ? livingFolder(setOpts.set, setOpts.container, setOpts.node) : undefined;
-        if (!node || node === setOpts?.node) throw error;
-        return { type: SITREP, sitrep, setOpts: { ...setOpts, node } };
+        const node = setOpts && (await ask.findFolder(setOpts));
+        if (!node || node === setOpts.node) throw error;
+        const place = placeOf(sitrep.jid, setOpts.set, node);
+        const known = state().sitreps[sitrep.jid];
+        if (known && current()) dispatch({ type: 'SET_SITREP', sitrep: { ...known, ...place } });
+        return { type: SITREP, sitrep: { ...sitrep, ...place }, setOpts: { ...setOpts, node } };
       }
       if (!isOurs() || !object) return undefined;
       await published().set(sitrep.jid, object.jid);
@@ -192,7 +202,7 @@ export const registerReports = (requests: ReportRequests) => {
     refused: ({ sitrep }, reason) => {
       const allowAgain = async () => dispatch(changeKnown({ jid: await about({ sitrep }), pendingSubmit: false }));
       allowAgain().catch(CrashReporter.report);
-      tell({ jid: sitrep.jid }, reason);
+      tell({ sitrep: { jid: sitrep.jid } }, reason);
     },
   };
 

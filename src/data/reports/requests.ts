@@ -5,7 +5,7 @@ import { buildEndpoint } from '../../net/servers';
 import { element } from '../drawings/element';
 import { XmlNamespace } from '../drawings/namespace';
 import { QM_SITREP } from '../files/objectTypes';
-import { findInFolder } from '../files/published';
+import { findInFolder, livingFolder } from '../files/published';
 import { requestItems } from '../sets/itemQuery';
 import { uploadFile } from '../transfers/uploadFile';
 import type { ReportRequests } from './queue';
@@ -45,6 +45,7 @@ export const reportRequests: Omit<ReportRequests, 'reload'> = {
   publishSitrep: (setOpts, report, timeout) => send(ApiEndpoints.OBJECT_PUBLISH, { ...setOpts, item: reportItem(report) }, timeout),
   updateSitrep: (report, timeout) => send(ApiEndpoints.SITREP_UPDATE, { data: JSON.stringify(report) }, timeout),
   changeSitrepSubstate: (change, timeout) => send(ApiEndpoints.SITREP_CHANGE_SUBSTATE, { data: JSON.stringify(change) }, timeout),
+  findFolder: ({ set, container, node }) => livingFolder(requestItems, { setJid: set, containerType: container, parentNode: node }),
   findSitrep: ({ name = '', creator, sitreptype }, { set, container, node }, isPossible) =>
     findInFolder(
       requestItems,

@@ -1,12 +1,19 @@
+import { i18n } from '../../i18n';
 import { LocalDatabase } from '../../net/database';
 import { locked, OfflineRequestType, queuedRequests, reviseRequest, type Queued } from '../../net/queue';
 import { Files } from '../../platform/files';
+import { state } from '../../store/access';
 import type { NodeId } from '../files/types';
 import type { ReportFile, Sitrep } from './slices';
 
 /** Where a report is published. */
 export type SetOpts = { set: string; container: 'share' | 'archive'; node?: NodeId };
-export type ReportRequest = { sitrep: Sitrep; setOpts?: SetOpts };
+export type ReportRequest = {
+  sitrep: Sitrep;
+  setOpts?: SetOpts;
+  /** What a change does not say of its report: should that be gone by then, only this device still knows. */
+  former?: Pick<Sitrep, 'name' | 'files'>;
+};
 
 /** What a report was called before the server named it → its JID. A form may save it under the old name for long. */
 export const published = () => LocalDatabase.getTable('publishedSitreps');
@@ -35,6 +42,9 @@ export const reviseRefused = async (jid: string, change: (request: ReportRequest
   if (row) await reviseRequest(({ id }) => id === row.id, change);
   return row?.request;
 };
+
+export const nameOfReport = ({ sitrep: { jid, name }, former }: { sitrep: Partial<Sitrep>; former?: ReportRequest['former'] }) =>
+  name ?? former?.name ?? state().sitreps[jid ?? '']?.name ?? i18n.t('common:nouns:sitrep');
 
 /** The reason of a refusal after which the row stays until somebody has chosen between two texts. */
 export const CONFLICT = 'conflict';

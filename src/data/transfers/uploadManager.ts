@@ -8,7 +8,6 @@ import { ServiceRegistry } from '../services';
 import { LegacyUpload } from './legacyUpload';
 import { ProxyUpload } from './proxyUpload';
 import { arriving } from './queueUpload';
-import { giveUpPublishing, publishAgain, showRefusedFiles } from './refusedFiles';
 import { ResumableUpload } from './resumableUpload';
 import { ProxyApi, type UploadApi } from './uploadApi';
 import { Type, type UploadBundle } from './uploadBundle';
@@ -50,7 +49,6 @@ const createManager = (firstApi: UploadApi): UploadManager => {
     const stored = new Set(ofType(OfflineRequestType.PUBLISH).map(({ publish }) => publish.object.placeholder));
     const bundles: Record<string, UploadBundle> = await fileUploads().getDict();
     if (!current()) return;
-    showRefusedFiles(queued);
     for (const bundle of Object.values(bundles)) {
       // The app has ended between the two writes.
       if (stored.has(bundle.id)) await fileUploads().delete(bundle.id);
@@ -77,7 +75,6 @@ const createManager = (firstApi: UploadApi): UploadManager => {
       (bundle) => void (waiting = bundle),
     );
     if (waiting) await discard(waiting);
-    else await giveUpPublishing(id);
   };
 
   return {
@@ -103,11 +100,7 @@ const createManager = (firstApi: UploadApi): UploadManager => {
     remoteUpdate: (id, report) => uploads.get(id)?.onRemoteUpdate(report),
     cancel,
     pause: (id) => uploads.get(id)?.onPause(),
-    resume: (id) => {
-      const task = uploads.get(id);
-      if (task) task.onResume();
-      else publishAgain(id).catch(CrashReporter.report);
-    },
+    resume: (id) => uploads.get(id)?.onResume(),
   };
 };
 

@@ -21,7 +21,6 @@ import * as requests from './requests';
 import { DirectApi, ProxyApi } from './uploadApi';
 import { State, Type } from './uploadBundle';
 import { registerUploads } from './uploadManager';
-import { UploadActions } from './uploads';
 import { fileUploads } from './uploadTask';
 
 const { dispatch, getState } = AppStore;
@@ -134,20 +133,6 @@ test('a file for which there is no room, or that is gone, says so and holds up n
   await send('next', Type.RESUMABLE);
   await until(async () => (await published('next')).length);
   await Upload.cancel('lost');
-});
-
-test('a file that the server has but refuses in its folder is not lost', async () => {
-  await server.control('spoil', { path: ApiEndpoints.OBJECT_PUBLISH, status: 400, reason: 'The folder is gone' });
-  await send('evidence', Type.RESUMABLE, { folder: 12345 });
-  expect(await failure('evidence')).toBe('The folder is gone');
-  await until(async () => (await queuedRequests())[0]?.request.refusal);
-  // A restart forgets the card.
-  dispatch(UploadActions.delete('evidence'));
-  Upload.terminate();
-  Upload.start();
-  await failure('evidence');
-  Upload.resume('evidence');
-  await until(async () => (await published('evidence')).length === 1 && !card('evidence'));
 });
 
 const write = async (file: string) => {

@@ -1,10 +1,10 @@
-import { uuid } from '../core/utils';
-import { QM_SITREP } from '../data/files/objectTypes';
-import { indexedObjects } from '../data/files/selectors';
-import type { NodeId } from '../data/files/types';
-import { myPrimaryResource } from '../data/positions/selectors';
-import type { ReportFile, Sitrep } from '../data/reports/slices';
-import type { State } from '../store/access';
+import { uuid } from '../../core/utils';
+import { QM_SITREP } from '../files/objectTypes';
+import { indexedObjects } from '../files/selectors';
+import type { NodeId } from '../files/types';
+import { myPrimaryResource } from '../positions/selectors';
+import type { ReportFile, Sitrep } from './slices';
+import type { State } from '../../store/access';
 
 /** What has been filled in, as both kinds of records carry it. */
 type Filled = {
@@ -30,16 +30,21 @@ export const updateRecord = (jid: string, version: number | undefined, filled: F
 
 type Place = { name?: string; nodeId?: NodeId; owner: string };
 
+/** Where a report that waits stands; without the path of its folder that is a root. */
+export const placeOf = (jid: string, owner: string, parentNodeId: NodeId, above: NodeId[] = [parentNodeId]) => ({
+  nodes: [{ nodeId: jid, parentNodeId, tree_path: [jid, ...above], owner }],
+  parentNodeId,
+});
+
 /** Until the server knows it, a report is called by a name of its own, and stands in its folder as what waits. */
 export const newRecord = (state: State, { name, nodeId: parentNodeId = '', owner }: Place, filled: Filled): Sitrep => {
   const { files_added, files_removed, sitreptype, latitude, longitude } = filled;
   const jid = uuid();
-  const above = indexedObjects(state).nodeId.get(parentNodeId)?.tree_path ?? [parentNodeId];
   return {
     ...{ files_added, files_removed, version: 1, name, sitreptype, jid, id: jid },
-    nodes: [{ nodeId: jid, parentNodeId, tree_path: [jid, ...above], owner }],
+    ...placeOf(jid, owner, parentNodeId, indexedObjects(state).nodeId.get(parentNodeId)?.tree_path),
     nodeId: jid,
     ...contentOf(filled),
-    ...{ parentNodeId, pending: true, creator: myPrimaryResource(state)?.full_jid, latitude, longitude },
+    ...{ pending: true, creator: myPrimaryResource(state)?.full_jid, latitude, longitude },
   };
 };
