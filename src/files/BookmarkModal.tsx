@@ -18,6 +18,7 @@ import { SelectBoxModalnput } from '../ui/SelectBoxModalnput';
 import { SettingToggle } from '../ui/SettingToggle';
 import { TitleBar } from '../ui/TitleBar';
 import { font, fontColor } from '../ui/styles';
+import { TALK_TOP } from '../ui/talkButton';
 import { useIsOpen } from '../ui/useIsOpen';
 import type { OpenFolder, Row } from './folder';
 import { guessType } from './linkKinds';
@@ -129,7 +130,7 @@ export const BookmarkModal = ({ folder, file, onClose }: Properties) => {
 };
 
 const styles = StyleSheet.create({
-  form: { gap: 14, padding: 10 },
+  form: { gap: 14, padding: 10, paddingBottom: TALK_TOP.window },
   heading: { color: QM_LIGHT_GREEN, ...font.BOLD, fontSize: 17 },
   buttons: { flexDirection: 'row', gap: 10 },
   button: { flex: 1, minHeight: 52 },

@@ -6,6 +6,7 @@ import { INFO_BACKGROUND, QM_BLACK, QM_BLUE, QM_SUCCESS } from '../core/colors';
 import { setRoute } from '../data/view/navigation';
 import { ROUTES } from '../data/view/route';
 import { Alert } from '../platform/alert';
+import { scrollsByKeys } from '../platform/focus';
 import type { PermissionStatus, PermissionStatuses } from '../platform/permissions';
 import { dispatch } from '../store/access';
 import { useSelect } from '../store/hooks';
@@ -58,7 +59,9 @@ const Frame = ({ title, button, onPress, children }: FrameProps) => (
         {title}
       </Text>
     </View>
-    <ScrollView contentContainerStyle={styles.content}>{children}</ScrollView>
+    <ScrollView contentContainerStyle={styles.content} {...scrollsByKeys}>
+      {children}
+    </ScrollView>
     <Touch onPress={onPress} style={styles.button}>
       <Text style={[styles.text, styles.bold]}>{button}</Text>
     </Touch>

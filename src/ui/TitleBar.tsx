@@ -18,7 +18,7 @@ export const TitleBar = ({ title, color, onBack, hasBack, onClose, style }: Prop
   return (
     <View style={[styles.bar, style]}>
       {hasBack && <BackArrow onPress={onBack} style={styles.back} />}
-      <Text role="heading" numberOfLines={titleLines(title)} style={[styles.title, { color }]}>
+      <Text role={title ? 'heading' : undefined} numberOfLines={titleLines(title)} style={[styles.title, { color }]}>
         {title}
       </Text>
       {onClose && <CloseButton color={QM_GREEN} size={28} style={styles.close} onPress={onClose} />}
