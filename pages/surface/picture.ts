@@ -146,5 +146,3 @@ export const createPicture = (space: Space, look: Pick<Brush, 'look' | 'sprites'
     clusters: () => front.painted.clusters,
   };
 };
-
-export type Picture = ReturnType<typeof createPicture>;

@@ -142,5 +142,3 @@ export const createSurface = (space: Space, view: View, below: BaseLayer[]) => {
 
   return { map, scene, picture, frame, look, changeLook, talking, listeners, operations };
 };
-
-export type Surface = ReturnType<typeof createSurface>;

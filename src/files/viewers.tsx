@@ -57,7 +57,6 @@ const BROUGHT: Record<string, { name: Parameters<typeof hasModal>[0]; view: View
   },
 };
 
-// "audio/ogg" stands in both lists and may hold a picture.
 const OWN = new Map<string, Viewer>([
   ...AUDIO_TYPES.map((type) => [type, showAudio] as const),
   ...VIDEO_TYPES.map((type) => [type, showVideo] as const),

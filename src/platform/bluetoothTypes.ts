@@ -24,8 +24,8 @@ export const STATES = {
   STATE_BLUETOOTH_UNSUPPORTED: 3,
 } as const;
 
-export type ScanEvent = { type: 'BLUETOOTH_SCAN_DEVICE'; payload: BluetoothDevice } | { type: 'BLUETOOTH_SCAN_END' };
-export type DiscoveryEvent = { payload: { state: ButtonDiscoveryState } };
+type ScanEvent = { type: 'BLUETOOTH_SCAN_DEVICE'; payload: BluetoothDevice } | { type: 'BLUETOOTH_SCAN_END' };
+type DiscoveryEvent = { payload: { state: ButtonDiscoveryState } };
 
 export interface Bluetooth {
   /** Neither of these two fails, or nobody could log in. */

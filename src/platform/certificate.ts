@@ -31,7 +31,7 @@ export const selectCertificate = async (): Promise<boolean> => {
   return true;
 };
 
-export interface ConnectionTestResult {
+interface ConnectionTestResult {
   mtlsAvailable: boolean;
   mtlsUsed: boolean;
   tlsVersion: string;

@@ -1,6 +1,6 @@
 import { build } from './build';
 
-export interface CrashEvent {
+interface CrashEvent {
   error: unknown;
   releaseStage: string;
   breadcrumbs: { name: string; metadata: unknown; at: string }[];

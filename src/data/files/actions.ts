@@ -2,7 +2,7 @@ import { Events } from '../../platform/events';
 import type { Thunk } from '../../store/access';
 import { createNotification, NOTIFICATION_NEW_FILE } from '../alerts/notifications';
 import { updateRightsBelow } from './objects';
-import { noteGone } from './reading';
+import { noteGone } from './questions';
 import { indexedObjects } from './selectors';
 import { setFileNameCount, untrackNewNodes } from './slices';
 import type { NodeId, ObjectRecord, RetractedNode } from './types';

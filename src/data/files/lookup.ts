@@ -6,7 +6,7 @@ import { buildEndpoint } from '../../net/servers';
 import { dispatch, state, type Thunk } from '../../store/access';
 import { checkedObjects } from './checkedObject';
 import { updateObjects } from './objects';
-import { readFiles } from './reading';
+import { askForFiles } from './questions';
 
 export const objectsInfo = async (jids: string[]) => {
   const query = jids.map((jid) => `object_jid=${encodeURIComponent(jid)}`).join('&');
@@ -24,7 +24,7 @@ const storeInfo =
   (jids: string[]): Thunk<Promise<void>> =>
   async (dispatch) => {
     for (const some of chunk(jids.filter(isMissing), AT_ONCE)) {
-      const { answer, current } = await readFiles(objectsInfo(some), ...some);
+      const { answer, current } = await askForFiles(objectsInfo(some), ...some);
       const found = current(answer);
       if (found.length > 0) dispatch(updateObjects(Object.fromEntries(found.map((object) => [object.jid, object]))));
     }

@@ -10,7 +10,7 @@ import type { SetMap } from '../sets/types';
 import { attempt } from '../transfers/failure';
 import { ARCHIVE_KEY, LOAD_PENDING, LOAD_REQUESTED, setLoadedObjects, setLoadingObjects, setUnloadedObjects } from './objectSlices';
 import { FEATURE_LAYER, QM_WEBCAM } from './objectTypes';
-import { readFiles } from './reading';
+import { askForFiles } from './questions';
 import * as requests from './requests';
 import { createRights, type Rights } from './rights';
 import { indexedObjects } from './selectors';
@@ -140,7 +140,7 @@ export const updateFolderContents =
     if (viewable.length === 0) return;
 
     const terms = Object.fromEntries(viewable.map((node) => [`files(nodeId=${node},recursive)`, 1 as const]));
-    const { answer, current } = await readFiles(requestItems({ [owner]: terms }));
+    const { answer, current } = await askForFiles(requestItems({ [owner]: terms }));
     const entry = answer.query?.[owner];
     const objects: ObjectMap = {};
     for (const term of Object.keys(terms)) {

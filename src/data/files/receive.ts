@@ -11,7 +11,7 @@ import type { ObjectIndex } from './objectIndex';
 import { setNotificationCursor } from './objectSlices';
 import { QM_FOLDER } from './objectTypes';
 import { updateFolderContents, updateObjects, updateRightsBelow } from './objects';
-import { noteChanged } from './reading';
+import { noteChanged } from './questions';
 import { indexedObjects } from './selectors';
 import { setTrackedNodes } from './slices';
 import type { NodeId, ObjectRecord } from './types';

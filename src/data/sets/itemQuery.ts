@@ -6,7 +6,7 @@ import { buildEndpoint } from '../../net/servers';
 import { checkedObjects } from '../files/checkedObject';
 import { ARCHIVE_KEY } from '../files/objectSlices';
 import { state } from '../../store/access';
-import { readFiles } from '../files/reading';
+import { askForFiles } from '../files/questions';
 import type { ObjectRecord } from '../files/types';
 import type { SitrepType } from '../reports/slices';
 import { checkedMembers, checkedSets, dropNulls } from './checked';
@@ -132,7 +132,7 @@ export const fetchFiles = async (sets: Record<string, SetRecord>, archive = fals
   });
   const query = Object.fromEntries(Object.entries(sets).map(([jid, set]) => [jid, terms(set)]));
   const keyOf = (jid: string) => (archive ? jid + ARCHIVE_KEY : jid);
-  const { answer, current, newer } = await readFiles(requestItems(query, LARGE_QUERY_TIMEOUT), ...Object.keys(sets).map(keyOf));
+  const { answer, current, newer } = await askForFiles(requestItems(query, LARGE_QUERY_TIMEOUT), ...Object.keys(sets).map(keyOf));
   // A later question has been answered sooner.
   return readListing({ ...answer, query: pickBy(answer.query, ({ jid }) => !newer.has(keyOf(jid))) }, current);
 };
