@@ -139,12 +139,15 @@ export const updateFolderContents =
     const viewable = nodes.filter((node) => isViewable(places.get(node)?.permissions));
     if (viewable.length === 0) return;
 
-    const terms = Object.fromEntries(viewable.map((node) => [`files(nodeId=${node},recursive)`, 1 as const]));
-    const { answer, current } = await askForFiles(requestItems({ [owner]: terms }));
+    const termOf = (node: NodeId) => `files(nodeId=${node},recursive)`;
+    const terms = Object.fromEntries(viewable.map((node) => [termOf(node), 1 as const]));
+    const { answer, current, newer } = await askForFiles(requestItems({ [owner]: terms }), ...viewable);
+    // A later question has been answered sooner.
+    if (newer.has(container === 'archive' ? owner + ARCHIVE_KEY : owner)) return;
     const entry = answer.query?.[owner];
     const objects: ObjectMap = {};
-    for (const term of Object.keys(terms)) {
-      const listed: unknown = entry?.[term];
+    for (const node of viewable) {
+      const listed: unknown = newer.has(node) || entry?.[termOf(node)];
       // A folder that may not be read holds an error instead of its list.
       if (Array.isArray(listed)) for (const object of current(listed)) objects[object.jid] = object;
     }

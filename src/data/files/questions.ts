@@ -10,7 +10,7 @@ export const noteChanged = (objects: ObjectRecord[]) => files.tell(...objects.ma
 export const noteGone = (nodeIds: NodeId[]) => files.tell(...nodeIds);
 
 /** Waits for an answer that names files, and tells all `about` some of them. `current` gives those of them that nobody has changed or deleted since the question. */
-export const askForFiles = async <A>(request: Promise<A>, ...about: string[]) => {
+export const askForFiles = async <A>(request: Promise<A>, ...about: (string | NodeId)[]) => {
   const { answer, newer } = await files.ask(request, () => about);
   const isGone = (nodeId: NodeId) => newer.has(nodeId) && !indexedObjects(state()).nodeId.get(nodeId);
   const withoutGone = (object: ObjectRecord) => {

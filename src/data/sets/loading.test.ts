@@ -9,7 +9,7 @@ import { toasts } from '../../platform/overlays';
 import { AppStore } from '../../root/store';
 import { syncObjects } from '../files/lookup';
 import { LOAD_COMPLETED, LOAD_ERROR, LOAD_PENDING, setContainersState, setLoadingObjects } from '../files/objectSlices';
-import { fetchArchiveData, updateObjects } from '../files/objects';
+import { fetchArchiveData, updateFolderContents, updateObjects } from '../files/objects';
 import { receiveFiles } from '../files/receive';
 import { indexedObjects } from '../files/selectors';
 import type { ObjectRecord } from '../files/types';
@@ -124,25 +124,39 @@ test('what somebody tells about themselves while the members are on their way is
   expect(notes()).toBe('Behind the mill');
 });
 
+const fileInFolder = () => {
+  const { objects } = getState();
+  const places = objects.values().flatMap(({ type, nodes = [] }) => (type === 'folder' ? [] : nodes));
+  const { nodeId, tree_path: path } = places.find(({ owner, tree_path }) => owner === ALPHA && tree_path.length > 2)!;
+  const { nodeId: placed } = indexedObjects(getState());
+  return [nodeId, path[1]].map((node) => objects.get(placed.get(node)!.jid)!);
+};
+
 test('a question from before a lost connection takes nothing back of what a later one has brought', async () => {
   const bob = await server.signIn('bob');
   const members = await holdAnswer(() => dispatch(fetchAffiliations(ALPHA, true)));
   const archives = await holdAnswer(() => dispatch(fetchArchiveData()));
+  const [file, folder] = fileInFolder();
+  const contents = await holdAnswer(() => dispatch(updateFolderContents(ALPHA, 'share', [folder])));
   await session.disconnect();
   Events.emit('connected', false);
   await bob.post('/api/groups/profile/set', { jid: bob.jid, data: JSON.stringify({ notes: 'On the roof' }) });
-  await Promise.all([dispatch(fetchAffiliations(ALPHA, true)), dispatch(fetchArchiveData())]);
-  const now = () => [getState().users[bob.jid].notes, getState().objectsLoading['alice@localhost/archive']];
-  expect(now()).toEqual(['On the roof', LOAD_COMPLETED]);
-  await Promise.all([members(), archives(true)]);
-  expect(now()).toEqual(['On the roof', LOAD_COMPLETED]);
+  await bob.post('/api/objects/meta', { target: file.jid, data: JSON.stringify({ name: 'Way in' }) });
+  dispatch(setLoadingObjects({ [ALPHA]: LOAD_PENDING }));
+  await Promise.all([dispatch(fetchAffiliations(ALPHA, true)), dispatch(fetchArchiveData()), dispatch(fetchGroupData({ [ALPHA]: true }))]);
+  const now = () => {
+    const { users, objects, objectsLoading } = getState();
+    return [users[bob.jid].notes, objects.get(file.jid)?.name, objectsLoading['alice@localhost/archive']];
+  };
+  const later = ['On the roof', 'Way in', LOAD_COMPLETED];
+  expect(now()).toEqual(later);
+  await Promise.all([members(), contents(), archives(true)]);
+  expect(now()).toEqual(later);
   await session.connect();
 });
 
 test('a folder that changes again and again while the server struggles is asked for again by its newest question alone', async () => {
-  const folder = getState()
-    .objects.values()
-    .find(({ type, nodes = [] }) => type === 'folder' && nodes.some(({ owner }) => owner === ALPHA))!;
+  const [, folder] = fileInFolder();
   await server.control('spoil', { path: '/api/requestItems', status: 503, times: 10 });
   const requests = jest.spyOn(globalThis, 'fetch');
   requests.mockClear();
