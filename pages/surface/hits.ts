@@ -1,3 +1,4 @@
+import { WRITINGS } from '../../src/data/drawings/kinds';
 import type { Position } from '../../src/data/drawings/pageContract';
 import { angleOf, type Frame } from './frame';
 import { isArea, isPin, lineWidthOf, PIN_SIZE, textOf, textSizeOf, type Item } from './items';
@@ -28,7 +29,7 @@ const isHit = (frame: Frame, pixel: Position, item: Item) => {
     const [x, y] = frame.toPixel(item.parts[0][0]);
     return gapToLine(pixel, [x, y], [x, y - PIN_SIZE / 2]) < REACH;
   }
-  if (item.type === 'text') {
+  if (WRITINGS.has(item.type)) {
     // A letter is about half as wide as it is high.
     const half = (textOf(item).length * textSizeOf(item)) / 4;
     const angle = angleOf(frame, item.properties.rotation);

@@ -1,4 +1,5 @@
 import { QM_GREEN } from '../../src/core/colors';
+import { WRITINGS } from '../../src/data/drawings/kinds';
 import { isLabelHidden } from '../../src/data/drawings/labels';
 import type { PresentationSection } from '../../src/data/drawings/mapPresentation';
 import { mapStyleHelpers } from '../../src/data/drawings/mapStyle';
@@ -152,7 +153,7 @@ const labelOf = ({ frame, look }: Brush, world: World, item: Item): Label | unde
   const text = String(properties.label ?? '');
   const section = sectionOf(look, type);
   const isForced = !!properties.isEmergency || type === 'marker';
-  if (!text || type === 'text' || isLabelHidden(world.labelSettings, id, type)) return undefined;
+  if (!text || WRITINGS.has(type) || isLabelHidden(world.labelSettings, id, type)) return undefined;
   if (!isForced && isBeyond(section, section.labelThreshold, frame.metresPerPixel)) return undefined;
   const [x, y] = frame.toPixel(labelPlace(item));
   const below = MARKERS.has(type) || type === 'icon' ? (isPin(item) ? 4 : markerSize(look, item) / 2) : 0;

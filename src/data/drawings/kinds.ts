@@ -85,3 +85,6 @@ export const kindOf = (type?: string) => kinds.get(type);
 
 export const drawingsWith = (matches: (kind: Kind) => boolean): ReadonlySet<string | undefined> =>
   new Set([...kinds].flatMap(([type, kind]) => (matches(kind) ? [type] : [])));
+
+/** Their label is what people have written there, and no name beside it. */
+export const WRITINGS = drawingsWith(({ fields }) => fields.includes('textSize'));

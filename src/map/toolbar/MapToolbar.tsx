@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { shallowEqual } from 'react-redux';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { kindOf } from '../../data/drawings/kinds';
 import { CommonIcons } from '../../icons/common';
 import { LinearGradient } from '../../platform/gradient';
 import { useSelect } from '../../store/hooks';
@@ -184,7 +185,7 @@ const Undo = ({ toolbar }: Properties) => {
   const { steps, currentTool } = useToolbarState(toolbar);
   const isBesideTalk = useTalkSide() > 0;
   // The bar of a line takes its points back.
-  if (steps.length === 0 || currentTool === TOOL_TYPE.LINE_STRING) return null;
+  if (steps.length === 0 || kindOf(currentTool)?.made === 'taps') return null;
   return (
     <View style={isBesideTalk ? styles.besideTalk : styles.undo}>
       <IconButton

@@ -1,4 +1,5 @@
 import { updateFeatures } from '../../data/drawings/actions';
+import { kindOf, WRITINGS } from '../../data/drawings/kinds';
 import { randomString } from '../../data/drawings/randomString';
 import { getCachedImage } from '../../data/files/imageCache';
 import { myPrimaryResource } from '../../data/positions/selectors';
@@ -19,7 +20,7 @@ const iconAddress = (name: string) => buildEndpoint(ApiEndpoints.WHITEBOARD_ICON
 
 /** A text is typed first, and then put where the finger taps. */
 export const handleChangeTool = (toolbar: Toolbar, tool: string) => {
-  if (tool !== TOOL_TYPE.TEXT) return setActiveTool(toolbar, tool);
+  if (!WRITINGS.has(tool)) return setActiveTool(toolbar, tool);
   const onSubmit = (text: string) => {
     toolbar.call('setText', text);
     setActiveTool(toolbar, tool);
@@ -75,5 +76,5 @@ export const handleUndo = (toolbar: Toolbar) => toolbar.call('removeLastPoint');
 export const handleAccept = (toolbar: Toolbar) => {
   toolbar.call('finishDrawing');
   // In a browser the page has answered by now, and the line is held.
-  if (toolbar.state().currentTool === TOOL_TYPE.LINE_STRING) setActiveTool(toolbar, TOOL_TYPE.PAN);
+  if (kindOf(toolbar.state().currentTool)?.made === 'taps') setActiveTool(toolbar, TOOL_TYPE.PAN);
 };
