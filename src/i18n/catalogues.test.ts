@@ -32,6 +32,14 @@ const rules: Record<string, (key: string, text: unknown, catalogue: Texts) => bo
   'calls a language what its speakers call it': (key, text) => !key.startsWith('lang:native:') || text === en.get(key),
 };
 
+/** The client certificate, of which these catalogues do not speak. */
+const CERTIFICATE =
+  'mobile:securityCertificate mobile:securityCertificateDescription mobile:noCertificate mobile:selectCertificate ' +
+  'mobile:changeCertificate mobile:certSelectFailed mobile:expiringSoon mobile:expiresOn mobile:subject mobile:issuer ' +
+  'mobile:expires mobile:fingerprint mobile:certificateRequired mobile:mtlsNotSupportedIOS common:actions:view ' +
+  'common:labels:valid common:labels:invalid';
+const LEFT_TO_ENGLISH: Record<string, string> = { es: 'common:actions:removeFrom', hu: CERTIFICATE, uk: CERTIFICATE };
+
 const languages = fs.readdirSync(__dirname).flatMap((file) => (file.endsWith('.json') ? path.parse(file).name : []));
 
 describe.each(languages)('%s', (language) => {
@@ -41,6 +49,9 @@ describe.each(languages)('%s', (language) => {
     await changeLanguage(language);
     expect(i18n.hasResourceBundle(language, 'common')).toBe(true);
   });
+
+  test('says all that English says', () =>
+    expect([...en.keys()].filter((key) => !catalogue.has(key)).join(' ')).toBe(LEFT_TO_ENGLISH[language] ?? ''));
 
   test.each(Object.entries(rules))('each text %s', (_rule, keeps) =>
     expect([...catalogue].filter(([key, text]) => !keeps(key, text, catalogue))).toEqual([]),
