@@ -18,3 +18,10 @@ test('a call for help sounds the alarm of a phone that lies in a pocket, until s
   await grace.press('Respond');
   await until(() => !grace.device.isAlarming);
 });
+
+test('who reaches for the emergency button while the control centre still slides calls for help', async () => {
+  const [alice, grace] = await Promise.all([openApp(server, 'alice'), openApp(server, 'grace')]);
+  await alice.press('Alpha Team', /, Connected$/);
+  await alice.hold('EMERGENCY', 2200);
+  await grace.see('Respond');
+});

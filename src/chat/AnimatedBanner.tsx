@@ -2,7 +2,7 @@ import { useEffect, useImperativeHandle, useState, type Ref } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Animated, PanResponder, Pressable, StyleSheet, Text } from 'react-native';
 import { nativeDriver } from '../platform/animation';
-import { font, fullWidth, TAB_BAR_HEIGHT } from '../ui/styles';
+import { font, fullWidth, MOVING_RETENTION, TAB_BAR_HEIGHT } from '../ui/styles';
 
 const SHOWN_MS = 2500;
 /** Further than a tap moves a finger. */
@@ -67,7 +67,7 @@ export const AnimatedBanner = ({ ref, onPress }: { ref: Ref<BannerHandle>; onPre
       aria-hidden={!isOpen}
       style={[styles.strip, { opacity, transform: [{ translateY: offset }] }]}
     >
-      <Pressable role="button" disabled={!isOpen} onPress={press} style={styles.press}>
+      <Pressable role="button" disabled={!isOpen} onPress={press} pressRetentionOffset={MOVING_RETENTION} style={styles.press}>
         <Text style={styles.text}>{t('mobile:newMessages')}</Text>
       </Pressable>
     </Animated.View>

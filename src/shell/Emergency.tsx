@@ -6,7 +6,7 @@ import { dispatch } from '../store/access';
 import { useSelect } from '../store/hooks';
 import { ShellIcons } from '../icons/shell';
 import { nativeDriver } from '../platform/animation';
-import { cover, font } from '../ui/styles';
+import { cover, font, MOVING_RETENTION } from '../ui/styles';
 import { SvgUri } from '../ui/SvgUri';
 import { UrgentText } from '../ui/Urgent';
 import { held, useHold } from './useHold';
@@ -61,7 +61,7 @@ export const Emergency = ({ isShown, onSent }: { isShown: boolean; onSent: () =>
     <>
       <Pressable
         role="button"
-        pressRetentionOffset={60}
+        pressRetentionOffset={MOVING_RETENTION}
         onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
         style={[held, styles.button]}
         {...hold}

@@ -8,6 +8,7 @@ import { ShellIcons } from '../icons/shell';
 import { useSelect } from '../store/hooks';
 import { hiddenWhen } from '../ui/Layer';
 import { SvgUri } from '../ui/SvgUri';
+import { MOVING_RETENTION } from '../ui/styles';
 import { TALK_SIZE as BUTTON_SIZE, useTalkPlace } from '../ui/talkButton';
 import { held, useHold } from './useHold';
 
@@ -92,7 +93,7 @@ export const FloatButton = ({ onPressIn, onPressOut }: { onPressIn: () => void; 
         role="button"
         aria-label={t('common:nouns:ptt')}
         aria-disabled={!isOpen}
-        pressRetentionOffset={1000}
+        pressRetentionOffset={MOVING_RETENTION}
         {...hold}
         onPressIn={() => isOpen && hold.onPressIn()}
         style={({ pressed }) => [held, styles.button, pressed && styles.pressed]}

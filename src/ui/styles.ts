@@ -63,6 +63,9 @@ export const spinner = ({ height }: { height: number }) => ({
   style: { position: 'absolute', alignSelf: 'center', top: height / 3, zIndex: 99 } satisfies ViewStyle,
 });
 
+/** How far a finger may slip from a button that moves: React Native looks for the button where it was before, and would let go. */
+export const MOVING_RETENTION = 1000;
+
 /** Fingers, also in gloves, need this much. */
 export const touchTarget = { minWidth: 44, minHeight: 44, alignItems: 'center', justifyContent: 'center' } satisfies ViewStyle;
 

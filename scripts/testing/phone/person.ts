@@ -47,17 +47,17 @@ export const createPerson = (app: () => RunningApp) => {
 
   /** Where a finger meets it, once its list has been moved so that it can be seen. */
   const reach = (view: View): { view: View; point: Point } => {
-    const { places, scrolling, touched } = app().renderer;
+    const { drawn, scrolling, touched } = app().renderer;
     const path = pathTo(view);
     for (const list of path.filter((around) => around !== view && scrolling.isList(around)).toReversed()) {
-      const [inner, outer, at] = [places.inWindow(view), places.inWindow(list), scrolling.scrolled(list)];
+      const [inner, outer, at] = [drawn.inWindow(view), drawn.inWindow(list), scrolling.scrolled(list)];
       const isInside = inner.y >= outer.y && inner.y + Math.min(inner.height, 44) <= outer.y + outer.height;
       if (isInside) continue;
       // A list that has only just come to rest takes a touch for one that stops it.
       if (scrolling.drag(list, { x: at.x, y: at.y + inner.y - outer.y - (outer.height - inner.height) / 2 }))
         throw new Error('Its list is being moved');
     }
-    const { x, y, width, height } = places.inWindow(view);
+    const { x, y, width, height } = drawn.inWindow(view);
     // A text answers together with the button that it stands in.
     const whole = path.findLast(({ props }) => props.accessible) ?? view;
     const isIt = (target: View) => path.some(({ tag }) => tag === target.tag) || pathTo(target).some(({ tag }) => tag === whole.tag);
@@ -80,11 +80,14 @@ export const createPerson = (app: () => RunningApp) => {
   };
 
   const touch = async ({ view, point }: { view: View; point: Point }, held: number) => {
-    const { send, places } = app().renderer;
-    const start = places.inWindow(view);
+    const { send, drawn } = app().renderer;
+    const start = drawn.inWindow(view);
     const place = { pageX: point.x, pageY: point.y, locationX: point.x - start.x, locationY: point.y - start.y };
     const touches = () => ({ identifier: 0, target: view.tag, targetSurface: 1, force: 0, timestamp: performance.now(), ...place });
     send(view, 'topTouchStart', { ...touches(), touches: [touches()], changedTouches: [touches()] });
+    await new Promise((resolve) => setImmediate(resolve));
+    // No finger is quite still.
+    send(view, 'topTouchMove', { ...touches(), touches: [touches()], changedTouches: [touches()] });
     await new Promise((resolve) => setTimeout(resolve, held));
     send(view, 'topTouchEnd', { ...touches(), touches: [], changedTouches: [touches()] });
   };
@@ -103,7 +106,7 @@ export const createPerson = (app: () => RunningApp) => {
         .flatMap((view) => pattern.exec(textOf(view))?.[0] ?? []),
     /** Whether a finger would meet it now. */
     canReach,
-    box: (name: Name) => app().renderer.places.inWindow(find(name)!),
+    box: (name: Name) => app().renderer.drawn.inWindow(find(name)!),
     see: (name: Name) => wait(`There is no ${name}`, () => (dialog() ? fits(name, describeDialog(dialog()!)) : find(name))),
     miss: (name: Name) => wait(`There is still ${name}`, () => !find(name)),
 

@@ -7,7 +7,7 @@ import { isRightToLeft } from '../../platform/direction';
 import { HorizontalRule } from '../../ui/HorizontalRule';
 import { SvgUri } from '../../ui/SvgUri';
 import { Touch } from '../../ui/Touch';
-import { centeredRow, cover, font, fontColor, textBaseSize } from '../../ui/styles';
+import { centeredRow, cover, font, fontColor, MOVING_RETENTION, textBaseSize } from '../../ui/styles';
 
 type ListedDevice = { name?: string; address: string; type?: number; rssi?: number; isSink?: boolean };
 
@@ -52,7 +52,7 @@ const SlideOption = ({ text, onPress, children }: { text: string; onPress: () =>
     <View style={styles.slide} {...panHandlers}>
       {children}
       <Animated.View onFocus={open} style={[styles.panel, { transform: [{ translateX: offset }] }]}>
-        <Touch onPress={onPress} style={styles.action}>
+        <Touch onPress={onPress} pressRetentionOffset={MOVING_RETENTION} style={styles.action}>
           <Text style={styles.actionText}>{text}</Text>
         </Touch>
       </Animated.View>

@@ -68,6 +68,7 @@ export const createRenderer = (app: App, engineOfLayout: LayoutEngine) => {
   const fields = createFields(app, send);
   const places = createPlaces(layout, parentOf, scrolling.scrolled);
   const movements = createMovements(app);
+  const drawn = createPlaces(layout, parentOf, scrolling.scrolled, movements.drawn);
   const webPages = createWebPages(send);
   const speech = createSpeech();
   const commands: Record<string, Method> = { ...scrolling.commands, ...fields.commands, ...webPages.commands };
@@ -157,7 +158,7 @@ export const createRenderer = (app: App, engineOfLayout: LayoutEngine) => {
       const view = index().get(tag)?.view;
       if (view) send(view, event, payload);
     },
-    places,
+    drawn,
     parentOf,
     scrolling,
     fields,

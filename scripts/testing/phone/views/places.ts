@@ -2,13 +2,18 @@ import type { Layout } from './layout';
 import { shiftOf, type Point } from './touch';
 import type { View } from './tree';
 
-/** Where views lie in the window, as the app measures them: it knows nothing of movements that the system draws by itself. */
-export const createPlaces = (layout: Layout, parentOf: (view: View) => View | undefined, scrolled: (view: View) => Point) => {
+/** Where views lie in the window: as the app measures them, which knows nothing of what the system moves by itself, or as they are drawn. */
+export const createPlaces = (
+  layout: Layout,
+  parentOf: (view: View) => View | undefined,
+  scrolled: (view: View) => Point,
+  propsOf = ({ props }: View) => props,
+) => {
   const inWindow = (view: View): Point & { width: number; height: number } => {
     const box = layout.boxOf(view) ?? { x: 0, y: 0, width: 0, height: 0 };
     const parent = parentOf(view);
     const start = parent ? inWindow(parent) : { x: 0, y: 0 };
-    const [offset, shift] = [parent ? scrolled(parent) : { x: 0, y: 0 }, shiftOf(view.props.transform, box)];
+    const [offset, shift] = [parent ? scrolled(parent) : { x: 0, y: 0 }, shiftOf(propsOf(view).transform, box)];
     return { ...box, x: start.x + box.x + shift.x - offset.x, y: start.y + box.y + shift.y - offset.y };
   };
   const list = ({ x, y, width, height }: ReturnType<typeof inWindow>) => [x, y, width, height];
