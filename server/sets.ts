@@ -33,11 +33,6 @@ const pushProfile = (world: World, jid: Jid, to = audienceOf(world, jid)) => {
   );
 };
 
-export const changeProfile = (world: World, jid: Jid, fields: Partial<SetRecord>) => {
-  Object.assign(world.sets.get(jid)!, fields);
-  pushProfile(world, jid);
-};
-
 const profileHash = (world: World, user: Jid) =>
   createHash('md5')
     .update(JSON.stringify(world.sets.get(user)))
@@ -50,6 +45,13 @@ const pushInvite = (world: World, set: Jid, user: Jid, status: string, to: Itera
     `user:${user}:invites`,
     item(`invite:${user}`, element('user', {}, element('status', {}, status), target)),
   );
+};
+
+export const changeProfile = (world: World, jid: Jid, fields: Partial<SetRecord>) => {
+  Object.assign(world.sets.get(jid)!, fields);
+  pushProfile(world, jid);
+  // Who is only invited sees no profile: the invitation carries the name.
+  if (fields.name) for (const [user, status] of world.invites.get(jid)!) pushInvite(world, jid, user, status, [user]);
 };
 
 /** "pending", "declined", or "retracted", which also follows an acceptance. Those who look after the roster hear of it too. */

@@ -121,9 +121,12 @@ test('who hears of a joining twice before the answer is in has joined all the sa
   await push('none');
 });
 
-test('an invitation shows, and makes the group mine once it is accepted', async () => {
+test('an invitation shows, follows its group to a new name, and makes the group mine once it is accepted', async () => {
   await server.control('invite', { user: 'alice', set: DIVERS });
   expect(await until(() => myInvites(getState())[DIVERS])).toMatchObject({ name: 'Dive Team', status: 'pending' });
+  const bob = await server.signIn('bob');
+  await bob.post('/api/groups/profile/set', { jid: DIVERS, data: JSON.stringify({ name: 'Dive Rescue' }) });
+  await until(() => myInvites(getState())[DIVERS].name === 'Dive Rescue');
   await GroupApi.updateInviteRequest('group', DIVERS, 'accept');
   await until(() => DIVERS in myGroups(getState()) && !(DIVERS in myInvites(getState())));
 });

@@ -58,17 +58,22 @@ export const receiveAffiliations =
 
 export const receiveInvites =
   (pushes: Pushes['invite'][]): Thunk =>
-  (dispatch) => {
+  (dispatch, getState) => {
+    const { invites: known } = getState();
     const latest = new Map(pushes.map((invite) => [`${invite.targetId} ${invite.invitee}`, invite]));
     const added: InviteMap = {};
     const retracted: { inviteeId: string; targetId: string }[] = [];
+    let isNews = false;
     for (const { invitee, status, targetId, targetName } of latest.values()) {
-      if (status === 'pending' || status === 'declined') (added[targetId] ??= {})[invitee] = { jid: targetId, status, name: targetName };
+      if (status === 'pending' || status === 'declined') {
+        (added[targetId] ??= {})[invitee] = { jid: targetId, status, name: targetName };
+        const before = known[targetId]?.[invitee];
+        const isRenamed = before?.status === status && before.name !== targetName;
+        isNews ||= !isRenamed;
+      }
       if (status === 'retracted') retracted.push({ inviteeId: invitee, targetId });
     }
-    if (Object.keys(added).length > 0) {
-      dispatch(InviteActions.add(added));
-      dispatch(createNotification(NOTIFICATION_NEW_GROUP));
-    }
+    if (Object.keys(added).length > 0) dispatch(InviteActions.add(added));
+    if (isNews) dispatch(createNotification(NOTIFICATION_NEW_GROUP));
     if (retracted.length > 0) dispatch(InviteActions.delete(retracted));
   };
