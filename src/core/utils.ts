@@ -13,10 +13,11 @@ export const noop = () => {};
 export const mapValues = <Entries extends object, Result>(
   record: Entries | undefined,
   change: (value: Entries[keyof Entries], key: string) => Result,
-) =>
-  Object.fromEntries(Object.entries<Entries[keyof Entries]>(record ?? {}).map(([key, value]) => [key, change(value, key)])) as {
-    [Key in keyof Entries]: Result;
-  };
+) => {
+  const changed = {} as { [Key in keyof Entries]: Result };
+  for (const key in record) changed[key] = change(record[key], key);
+  return changed;
+};
 
 /** The entries that `isKept` says yes to. */
 export const pickBy = <Value>(record: Readonly<Record<string, Value>> | undefined, isKept: (value: Value, key: string) => unknown) =>
