@@ -52,6 +52,7 @@ test.each<[string, object]>([
   ['quelm://app/?h=a.test&u=ann&p=p%20w', server({ host: 'a.test', username: 'ann', password: 'p w' })],
   ['quelm://app/?u=ann', unknown],
   ['quelm://app/?h=fire.gov.example@a.test', unknown],
+  ['quelm://app/fire.gov.example%40a.test/chat', unknown],
   [json({ type: 'server_add', payload: { host: 'fire.gov.example/?a.test' } }), unknown],
   [
     json({ type: 'entity', payload: { host: 'a.test', kind: 'file', jid: '7@object.a.test', view: { nodeId: 4 } } }),

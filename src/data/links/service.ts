@@ -36,11 +36,11 @@ const readQuery = (text: string): Query => {
 const isText = (value: unknown): value is string => typeof value === 'string';
 const textOrNone = (value: unknown) => (isText(value) ? value : undefined);
 
-const entity = (host: unknown, address: DeepLinkAddress | undefined): DeepLinkEvent =>
-  isText(host) && host && address ? { type: 'entity', payload: { host, address } } : UNKNOWN;
-
 /** What stands before an "@" is read by people as the server, while the phone connects to what follows it. */
 const isHost = (host: unknown): host is string => isText(host) && /^[^@/?#\\\s]+$/.test(host);
+
+const entity = (host: unknown, address: DeepLinkAddress | undefined): DeepLinkEvent =>
+  isHost(host) && address ? { type: 'entity', payload: { host, address } } : UNKNOWN;
 
 /** A link that names no server can add none. */
 const serverAdd = ({ id, host, username, password }: Record<string, unknown>): DeepLinkEvent =>
