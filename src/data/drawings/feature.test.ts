@@ -89,3 +89,15 @@ test('an icon that names a way through the server is the palette’s icon of tha
   );
   expect(Feature.fromXML(item)!.toObject().properties.uri).toBe('https://quelm.test/api/objects/dl/shared/icons/40/bomb.png');
 });
+
+test('a drawing under the name of a person or a file takes nobody off the map', () => {
+  const named = (id: string) =>
+    parse(
+      `<item id="${id}"><feature><text value="x"><coordinates>1,2</coordinates><properties><type>text</type></properties></text></feature></item>`,
+    );
+  expect(['f1', 'bob@quelm.test/hh.1', '7@object.quelm.test'].map((id) => Feature.fromXML(named(id))?.toObject().id)).toEqual([
+    'f1',
+    undefined,
+    undefined,
+  ]);
+});

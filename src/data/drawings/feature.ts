@@ -86,7 +86,7 @@ export class Feature {
     readonly properties: FeatureProperties,
   ) {}
 
-  /** Reads the item under which the server keeps a drawing; gives nothing when its type is no drawing's, and fails when a part lacks. */
+  /** Reads the item under which the server keeps a drawing; gives nothing for what is none, and fails when a part lacks. */
   static fromXML(item: Element): Feature | undefined {
     const text = (name: string) => item.getAttribute(name) ?? '';
     const annotation = elementsOf(first(item, 'feature'))[0];
@@ -94,7 +94,8 @@ export class Feature {
     if (!coordinates) throw new Error('A feature without its coordinates');
 
     const properties = readProperties(first(annotation, 'properties'));
-    if (!kindOf(properties.type)) return undefined;
+    // On a map such an id is a person's or a file's, whose mark the drawing would take away from everybody.
+    if (!kindOf(properties.type) || text('id').includes('@')) return undefined;
     coerceEvery(properties, annotation);
     coerceXML[properties.type as DrawingType]?.(properties, annotation);
     const metadata = {
