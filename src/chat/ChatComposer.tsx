@@ -14,6 +14,8 @@ const ComposerInputLimits = { MIN_HEIGHT: 50, MAX_HEIGHT: 300 };
 const LARGEST_SHARE = 0.3;
 /** In one like that of a phone held across, everything stands in one line. */
 const LOW = 500;
+/** A name without end would fill the box before anything is written. */
+const LONGEST_NAME = 60;
 
 export type ComposerHandle = {
   /** For whom the text is. */
@@ -88,6 +90,8 @@ export const ChatComposer = (properties: Properties) => {
 
   const canSend = !isSending && (text !== '' || hasAttachment);
   const submit = () => canSend && onSubmit(now.current);
+  const name = recipient.length > LONGEST_NAME ? `${recipient.slice(0, LONGEST_NAME)}…` : recipient;
+  const label = t('common:labels:toName', { name });
   return (
     <View onLayout={({ nativeEvent }) => setSize(nativeEvent.layout.height)} style={[styles.composer, height < LOW && styles.low, style]}>
       <TextInput
@@ -96,9 +100,9 @@ export const ChatComposer = (properties: Properties) => {
         value={text}
         onChangeText={change}
         onSubmitEditing={submit}
-        placeholder={t('common:labels:toName', { name: recipient })}
+        placeholder={label}
         placeholderTextColor="#999"
-        aria-label={t('common:labels:toName', { name: recipient })}
+        aria-label={label}
         returnKeyType="none"
         style={[styles.input, fromStart(), growing, { maxHeight: highest }]}
       />
