@@ -4,6 +4,7 @@ import { StyleSheet, Text } from 'react-native';
 import { QM_WHITE } from '../../core/colors';
 import { OfflineViewState, type ZoomTileCounts } from '../../data/drawings/pageContract';
 import { MapToolIcons } from '../../icons/mapTools';
+import { Shield } from '../../ui/Layer';
 import { featureModals } from '../../ui/modalRegistry';
 import { font } from '../../ui/styles';
 import { OfflineViewChoice } from './OfflineViewChoice';
@@ -55,6 +56,8 @@ export const CreateOfflineView = ({ visible, data, onStartDownload, onCancelDown
         {!data && <Collecting />}
         {data && !started && <OfflineViewChoice data={data} onStartDownload={start} />}
         {data && started && <OfflineViewProgress data={data} completed={finished} onCancelDownload={() => setQuestion('cancel')} />}
+        {/* "Cancel" comes where "Start Download" was. */}
+        {started && <Shield />}
       </WindowFrame>
       {question && (
         <Confirmation
