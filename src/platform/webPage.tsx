@@ -4,7 +4,8 @@ import { startingWith, type ForeignPageProps, type WebPageProps } from './webPag
 
 export type { ForeignPageProps, WebPageHandle, WebPageProps } from './webPageTypes';
 
-type ViewProps = WebPageProps & Pick<React.ComponentProps<typeof WebView>, 'setSupportMultipleWindows' | 'onShouldStartLoadWithRequest'>;
+type ViewProps = WebPageProps &
+  Pick<React.ComponentProps<typeof WebView>, 'originWhitelist' | 'setSupportMultipleWindows' | 'onShouldStartLoadWithRequest'>;
 
 /** Shows a page of its own inside the app. */
 export const WebPage = ({ ref, title, html, address, startScript, onLoad, onMessage, background, ...rules }: ViewProps) => {
@@ -37,6 +38,8 @@ export const WebPage = ({ ref, title, html, address, startScript, onLoad, onMess
   );
 };
 
+const EVERYTHING = ['*'];
+
 /** Shows a page that is not ours. It has no origin, and what it links to opens elsewhere. */
 export const ForeignPage = ({ html, onLink, ...page }: ForeignPageProps) => (
   <WebPage
@@ -44,8 +47,10 @@ export const ForeignPage = ({ html, onLink, ...page }: ForeignPageProps) => (
     html={startingWith('', html)}
     // Links that ask for a window of their own are put to the rule, too.
     setSupportMultipleWindows={false}
+    // What is not listed here the view hands to the system by itself, which would bring our own links back as if somebody had opened them.
+    originWhitelist={EVERYTHING}
     onShouldStartLoadWithRequest={({ url }) => {
-      if (!/^https?:/i.test(url)) return true;
+      if (/^about:/i.test(url)) return true;
       onLink(url);
       return false;
     }}
