@@ -25,8 +25,9 @@ export const signIn = async (context: BrowserContext, server: TestServer, userna
 };
 
 /** A phone with a browser of its own. */
-export const openPhone = (browser: Browser) =>
+export const openPhone = (browser: Browser, locale = 'en-US') =>
   browser.newContext({
+    locale,
     viewport: { width: 412, height: 915 },
     isMobile: true,
     hasTouch: true,
