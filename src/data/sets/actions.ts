@@ -1,3 +1,4 @@
+import pick from 'lodash/pick';
 import { without } from '../../core/without';
 import type { Thunk } from '../../store/access';
 import { retractNodes } from '../files/actions';
@@ -26,8 +27,15 @@ export const updateMyAffiliation =
     const { rootNodeId, archiveNodeId } = setByJid(getState(), jid) ?? {};
     dispatch({ type: 'UPDATE_MY_AFFILIATION', jid, myAffiliation });
     const objects = objectsIn(getState(), jid);
-    if (myAffiliation === 'none') dispatch(retractNodes([rootNodeId, archiveNodeId].filter((node) => node !== undefined)));
-    // What it shares with another set of mine stays there, with the rights of the share alone.
+    if (myAffiliation === 'none') {
+      const { objects: before } = getState();
+      dispatch(retractNodes([rootNodeId, archiveNodeId].filter((node) => node !== undefined)));
+      // What lies in another set of mine, too, is still shared with this one.
+      const left = objects.flatMap((id) => getState().objects.get(id) ?? []);
+      const shared = left.map((object) => [object.jid, { ...object, ...pick(before.get(object.jid), 'shared_with', 'shared_by_info') }]);
+      dispatch({ type: 'UPDATE_OBJECTS', objects: Object.fromEntries(shared) });
+    }
+    // There I have the rights of the share alone.
     dispatch(updateRights(objects));
   };
 

@@ -76,6 +76,25 @@ test('whoever leaves a set hears no more of what was new in it', async () => {
   expect(marks()).toEqual([false, false, false]);
 });
 
+test('what a set of mine lends to one that I leave stays lent, and what I knew as its leader goes', async () => {
+  await dispatch(fetchGroupData({ [ALPHA]: true }));
+  await join(DIVERS, 'manager');
+  await server.control('invite', { user: 'carol', set: DIVERS });
+  await until(({ invites }) => invites[DIVERS]?.['carol@localhost']);
+  const lent = await until(({ objects }) =>
+    objects.values().find(({ nodes = [] }) => nodes.length > 1 && nodes.some(({ owner }) => owner === DIVERS)),
+  );
+  await join(ALPHA, 'none');
+  await join(DIVERS, 'member');
+  await until((state) => !(ALPHA in myGroups(state)) && !may(DIVERS, 'group', 'groups.manage_group'));
+  const { jid, shared_with, shared_by_info } = lent;
+  expect(getState().objects.get(jid)).toMatchObject({ shared_with, shared_by_info });
+  expect(getState().invites[DIVERS]).toEqual({});
+  await join(DIVERS, 'none');
+  await join(ALPHA, 'manager');
+  await until(() => Object.keys(filesOf(ALPHA)).length > 0);
+});
+
 test('what a set shares with another one of mine stays there when I leave, but not my rights as its leader', async () => {
   const drill = 'i3@incident.localhost';
   await dispatch(fetchGroupData({ [ALPHA]: true }));

@@ -84,6 +84,17 @@ const fetchInvites =
     if (invites) dispatch(InviteActions.add({ [jid]: invites }));
   };
 
+/** Only those who may invite are told what becomes of the others' invitations. */
+const forgetInvites =
+  (jid: string): Thunk =>
+  (dispatch, getState) => {
+    const { invites, me } = getState();
+    const others = Object.keys(invites[jid] ?? {}).filter((inviteeId) => inviteeId !== me);
+    if (others.length > 0 && !mayInvite(getState(), jid)) {
+      dispatch(InviteActions.delete(others.map((inviteeId) => ({ inviteeId, targetId: jid }))));
+    }
+  };
+
 /** Set → what I am there by the last word about it. */
 const lastWord = new Map<string, string | undefined>();
 
@@ -111,6 +122,7 @@ const join =
       void dispatch(isDept ? fetchArchiveData() : fetchGroupData({ [jid]: true }));
       dispatch(storeMembers(reply));
       dispatch(updateMyAffiliation(jid, mine.affiliation!));
+      dispatch(forgetInvites(jid));
     } catch {
       if (isMember && !wasMine && isStillSo()) tell('mobile:unableTo');
       return;
@@ -131,6 +143,7 @@ const leave =
   async (dispatch, getState) => {
     if (jid === before.defaultDept) return void endSession();
     dispatch(updateMyAffiliation(jid, 'none'));
+    dispatch(forgetInvites(jid));
     const set = setByJid(before, jid);
     if (set && (ended.delete(jid) || jid in myGroups(before)) && !before.preventAffiliationFlashMessages) {
       left.push(set);
