@@ -3,7 +3,6 @@ import { parseArgs } from 'node:util';
 import { dice } from '../../server/dice';
 import { startServer, type TestServer } from '../testing/server';
 import type { Hand } from './app/hand';
-import type { Sight } from './app/sight';
 import { compare } from './compare';
 import type { Trouble } from './line';
 import { createDevice, loadApp, startApp, type Device, type RunningApp } from './phone';
@@ -210,7 +209,7 @@ const play = async ({ seed, steps, features, faults, only, logs, tell: write }: 
     tell('Everything is brought back');
     wrong.push(...(await settle(phones, words)));
     tell('Everybody is at rest');
-    wrong.push(...(await judge(phones, words, create)));
+    wrong.push(...(await judge(server, phones, words, create)));
   } finally {
     process.off('unhandledRejection', uncaught);
     for (const phone of phones) phone.kill();
@@ -242,17 +241,8 @@ const settle = async (phones: Phone[], words: Words) => {
   return (await Promise.all(phones.map((phone) => settleAlone(phone, words)))).flat();
 };
 
-const judge = async (phones: Phone[], words: Words, create: (name: string, person: string) => Phone) => {
+const judge = async (server: TestServer, phones: Phone[], words: Words, create: (name: string, person: string) => Phone) => {
   const wrong: string[] = [];
-  const records = new Map<string, string>();
-  const note = (sight: Sight) => {
-    for (const subject of ['sets', 'people', 'files', 'reports', 'conversations', 'drawings'])
-      for (const [name, value] of Object.entries(sight[subject])) {
-        const isList = subject === 'conversations' || subject === 'drawings';
-        for (const [id, part] of Object.entries(isList ? (value as object) : { [name]: value }))
-          records.set(id, `${subject === 'reports' ? records.get(id) : ''}${JSON.stringify(part)}`);
-      }
-  };
   for (const phone of phones) {
     const fresh = create(`A new phone of ${title(phone.person)}`, phone.person);
     await fresh.start();
@@ -262,12 +252,11 @@ const judge = async (phones: Phone[], words: Words, create: (name: string, perso
     wrong.push(...(await fresh.rest()), ...(await phone.rest()));
     const devices = [fresh.app()!.device(), phone.app()!.device()];
     const wanted = fresh.app()!.look(devices);
-    note(wanted);
     wrong.push(...compare(phone.app()!.look(devices), wanted).map((text) => `${phone.device.name}: ${text}`));
     await fresh.app()!.signOut();
     fresh.kill();
   }
-  wrong.push(...words.check([...records.values()]));
+  wrong.push(...words.check((await server.control('written')).texts));
   for (const phone of phones) {
     const before = phone.app()!.kept();
     await sleep(2000);
@@ -289,25 +278,31 @@ const { values, positionals } = parseArgs({
     logs: { type: 'boolean' },
   },
 });
-const main = async () => {
-  const seed = Number(positionals[0] ?? Math.floor(Math.random() * 100_000));
-  console.log(`Seed ${seed}`);
-  const list = (text?: string) => text?.split(',');
-  const only = list(values.only)?.flatMap((part) => {
+/** "3,7-9" → 3, 7, 8, 9. */
+const numbers = (text: string) =>
+  text.split(',').flatMap((part) => {
     const [from, to = from] = part.split('-').map(Number);
     return Array.from({ length: to - from + 1 }, (_, index) => from + index);
   });
-  const wrong = await play({
-    seed,
-    steps: Number(values.steps ?? 80),
-    features: list(values.features),
-    faults: list(values.faults),
-    only: only && new Set(only),
-    logs: values.logs,
-    tell: console.log,
-  });
-  for (const line of wrong) console.log(`WRONG ${line}`);
-  console.log(`${wrong.length} differences, seed ${seed}`);
-  process.exit(wrong.length > 0 ? 1 : 0);
+
+const main = async () => {
+  const [given = String(Math.floor(Math.random() * 100_000))] = positionals;
+  let isRight = true;
+  for (const seed of numbers(given)) {
+    console.log(`Seed ${seed}`);
+    const wrong = await play({
+      seed,
+      steps: Number(values.steps ?? 80),
+      features: values.features?.split(','),
+      faults: values.faults?.split(','),
+      only: values.only ? new Set(numbers(values.only)) : undefined,
+      logs: values.logs,
+      tell: console.log,
+    });
+    for (const line of wrong) console.log(`WRONG ${line}`);
+    console.log(`${wrong.length} differences, seed ${seed}`);
+    isRight &&= wrong.length === 0;
+  }
+  process.exit(isRight ? 0 : 1);
 };
 void main();

@@ -21,15 +21,15 @@ export const createWords = () => {
     heard: ({ said, isAccepted }: { said: string; isAccepted: boolean }) => {
       for (const word of namedIn(said)) word.isAccepted = isAccepted;
     },
-    /** What is missing among these records, or stands in more than one of them. */
-    check: (records: string[]) => {
-      const counts = new Map<string, number>();
-      for (const record of records) for (const name of new Set(record.match(WORD))) counts.set(name, (counts.get(name) ?? 0) + 1);
-      const isThere = (place: string) => [...words].some(([name, word]) => word.place === place && counts.has(name));
+    /** What is missing on the server, or stands in more than one of its records. */
+    check: (records: Record<string, string>) => {
+      const found = new Map([...words.keys()].map((name) => [name, [] as string[]]));
+      for (const [address, text] of Object.entries(records)) for (const name of new Set(text.match(WORD))) found.get(name)?.push(address);
+      const isThere = (place: string) => [...words].some(([name, word]) => word.place === place && found.get(name)!.length > 0);
       return [...words].flatMap(([name, { place, isPromised, isAccepted, isReleased }]) => {
-        const count = counts.get(name) ?? 0;
+        const addresses = found.get(name)!;
         if (isReleased || gone.has(place)) return [];
-        if (count > 1) return [`${name} is there ${count} times`];
+        if (addresses.length > 1) return [`${name} is there ${addresses.length} times: ${addresses.join(', ')}`];
         const isDue = isAccepted ?? isPromised;
         return isDue && !isThere(place) ? [`${name} is missing`] : [];
       });

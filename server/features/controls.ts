@@ -108,6 +108,14 @@ const actions: Record<string, (world: World, wish: Wish) => object | void> = {
   pace: (world, { milliseconds }) => void (world.pace = Number(milliseconds)),
   cut: (world) => world.transfers.forEach((connection) => connection.destroy()),
   received: ({ received }) => ({ received }),
+  /** What people have written, by the address of each record. */
+  written: ({ sets, objects, messages, drawings }) => {
+    const texts: Record<string, string> = {};
+    for (const [jid, { name, notes, data }] of [...sets, ...objects]) texts[jid] = JSON.stringify([name, notes, data]);
+    for (const { id, body } of [...messages.values()].flat()) texts[`message ${id}`] = body;
+    for (const [board, drawn] of drawings) for (const [id, { feature }] of drawn) texts[`${id} on ${board}`] = feature;
+    return { texts };
+  },
 };
 
 const TRANSFER = /^\/api\/objects\/(upload|dl|get_best_image|renderImage|snapshot)/;

@@ -1,4 +1,5 @@
 import { sendMessageAgain, takeBackMessage } from '../../../src/data/chat/outbox';
+import { getSitrep } from '../../../src/data/reports/actions';
 import { dropReport, sendReportAgain } from '../../../src/data/reports/outbox';
 import { ServiceRegistry } from '../../../src/data/services';
 import { arriving } from '../../../src/data/transfers/queueUpload';
@@ -35,6 +36,11 @@ export const settleRefused = async (givesUp: boolean) => {
     if (message.refused === undefined && !message.error) continue;
     settled.push(message.body);
     await dispatch(givesUp ? takeBackMessage(message) : sendMessageAgain(message));
+  }
+  // After a restart it takes an opening to see that changes of a report have been refused.
+  for (const { request } of await queuedRequests()) {
+    const jid = 'sitrep' in request ? request.sitrep.jid : '';
+    if (request.refusal !== undefined && jid.includes('@')) await dispatch(getSitrep(jid));
   }
   for (const report of Object.values(state().sitreps)) {
     if (report.refused === undefined) continue;

@@ -77,7 +77,7 @@ export const look = (devices: string[]): Sight => {
     ),
     teamLists: mapValues(teamLists, ({ data }) => byName(data as { jid: string }[], ({ jid }) => jid)),
     places: mapValues(
-      pickBy(resources, (_, id) => !devices.includes(id)),
+      pickBy(resources, ({ presence, lat }, id) => !devices.includes(id) && (presence || lat)),
       // What is pushed are texts.
       (resource) => mapValues(resource, (value) => (Number(value) || value === '0' ? Number(value) : value)),
     ),
