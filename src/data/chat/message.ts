@@ -107,7 +107,7 @@ export class Message {
   }
 
   toRequest(): MessageRequest {
-    return requestOf(this);
+    return requestOf(this.toObject());
   }
 }
 
@@ -115,7 +115,7 @@ export class Message {
 export const writeMessage = (message: MessageRecord): MessageRecord => ({ ...message, body: xmlText(message.body) });
 
 /** What is posted of a message. */
-export const requestOf = ({ to, body, delay, attachment, type, targetMessageId }: MessageRecord | Message): MessageRequest => {
+export const requestOf = ({ to, body, delay, attachment, type, targetMessageId }: MessageRecord): MessageRequest => {
   const request = { to, body, delay, attachment };
   switch (type) {
     case 'emergency':

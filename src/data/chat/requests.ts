@@ -10,9 +10,9 @@ export const ChatApi = {
 
   /** Completes when the server has the message. */
   sendMessage: async (message: MessageRecord, timeout?: number, signal?: AbortSignal) => {
-    const { delay, body, to, broadcast, attachment } = requestOf(message);
+    const { to, body, attachment, ...others } = requestOf(message);
     const file = typeof attachment === 'object' ? attachment?.jid : attachment;
-    const fields = { delay, text: body, target: to, broadcast, attachment: file || undefined };
+    const fields = { ...others, text: body, target: to, attachment: file || undefined };
     const headers = { 'Content-Type': 'application/x-www-form-urlencoded' };
     const reply = await fetchAccepted(buildEndpoint(ApiEndpoints.MESSAGING_PUBLISH), post(fields, { headers, signal }), timeout);
     if (reply.success !== true) throw new RequestError('The server did not say whether it has the message');
