@@ -153,8 +153,11 @@ const withoutSet = (from: string, serverType: string) => {
   return pieces.length === 3 && ['group', 'incident', 'incidentmt'].includes(serverType) ? pieces.slice(1).join('/') : from;
 };
 
+/** Every field is named, or one that is forgotten would go as soon as the server's copy comes. */
+type Told = { [field in keyof Required<MessageRecord>]: MessageRecord[field] };
+
 /** Its record in the JSON of a history. */
-const readTold = (version: number | undefined, given: unknown): MessageRecord => {
+const readTold = (version: number | undefined, given: unknown): Told => {
   const told = isRecord(given) ? given : {};
   const [body, attachment] = [textOf(told.body), textOf(told.attachment)];
   if (body === undefined) throw new Error('A message without its text');
