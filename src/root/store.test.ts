@@ -24,6 +24,7 @@ afterAll(() => server.stop());
 
 test('how somebody wants the map to look comes back from the server, and nothing else changes', async () => {
   await dispatch(syncStore());
+  await server.control('spoil', { path: '/user/set_user_settings', status: 503 });
   dispatch(MapPresentationActions.update('g1', 'user', 'iconSize', 40));
   await until(() => ProfileApi.getSettings('mobile'));
   nextLogin();

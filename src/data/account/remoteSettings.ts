@@ -4,7 +4,8 @@ import { delayedSave } from '../../core/delayedSaves';
 import { sameLogin } from '../../core/loginNumber';
 import { noop } from '../../core/utils';
 import { withChanges } from '../../core/withChanges';
-import { untilAnswered } from '../../net/question';
+import { createFollower, untilAnswered } from '../../net/question';
+import { reportFault } from '../../net/request';
 import { state, type Thunk } from '../../store/access';
 import { STORE_REHYDRATE } from '../../store/rehydrate';
 import { ProfileApi } from './profileApi';
@@ -16,8 +17,10 @@ const KEY = 'mobile';
 /** Whether the store holds what the server keeps. Before that, a save would put start values in its place. */
 let isSynced = () => false;
 
+const send = createFollower(([key]) => ProfileApi.setSettings(key, pick(state(), SLICES)));
+
 export const saveRemotely = delayedSave(() => {
-  if (isSynced()) ProfileApi.setSettings(KEY, pick(state(), SLICES)).catch(noop);
+  if (isSynced()) send([KEY]).catch(reportFault);
 }, 1000);
 
 const sync: Thunk<Promise<void>> = async (dispatch, getState) => {
