@@ -45,7 +45,8 @@ test('a server tells which sign-on it offers and which app it wants', async () =
 
 test('an older server wants nothing, and is not offered the sign-on of the last one', async () => {
   dispatch(setServer('2'));
-  await server.control('spoil', { path: '/user/pre_login', status: 404 });
+  await server.control('spoil', { path: '/user/pre_login', status: 404, times: 2 });
+  await server.control('spoil', { path: '/sysadmin/password_reset_is_allowed', status: 503 });
   await preLoginCheck();
   expect(getState()).toMatchObject({
     settings: { allowResetPassword: true, oidProviders: [] },

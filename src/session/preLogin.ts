@@ -21,10 +21,16 @@ const getPublicServerSettings = async () => {
   return [setSettings({ allowResetPassword, oidProviders }), policy];
 };
 
-/** For servers that do not know the question, or answer it in a way that cannot be read. */
+/** A server that does not know the question, or answers it in a way that cannot be read, has answered, too. */
+const orNothing = (error: unknown) => {
+  const hasAnswered = !(error instanceof RequestError) || error.status === 200 || isRefusal(error);
+  if (!hasAnswered) throw error;
+  return undefined;
+};
+
 const getLegacyPublicServerSettings = async () => {
   const policy = UpgradePolicyActions.updatePolicy(NO_POLICY);
-  const status = await AuthApi.getResetPasswordStatus().catch(() => undefined);
+  const status = await AuthApi.getResetPasswordStatus().catch(orNothing);
   return [policy, setSettings({ allowResetPassword: status?.password_reset_is_allowed === true })];
 };
 
@@ -33,16 +39,7 @@ let checked: string | undefined;
 /** Somebody waits at the log-in page: its single sign-ons would be missing for as long. */
 const LONGEST_PAUSE = 5000;
 
-/** A server that does not know the question has answered, too. */
-const ask = async () => {
-  try {
-    return await getPublicServerSettings();
-  } catch (error) {
-    const hasAnswered = !(error instanceof RequestError) || error.status === 200 || isRefusal(error);
-    if (!hasAnswered) throw error;
-    return getLegacyPublicServerSettings();
-  }
-};
+const ask = async () => (await getPublicServerSettings().catch(orNothing)) ?? getLegacyPublicServerSettings();
 
 /** Learns how the current server wants to be signed in to, however long that takes. What a server says of itself belongs to no log-in. */
 export const preLoginCheck = async (isOpen = () => true) => {

@@ -2,7 +2,7 @@ import { AppConfig } from '../core/config';
 import { CAPABILITIES } from '../data/account/capabilities';
 import { deepMerge } from '../data/account/capabilitiesService';
 import { ApiEndpoints } from '../net/endpoints';
-import { fetchApi, fetchWrapper, get, post } from '../net/request';
+import { fetchAccepted, fetchApi, fetchWrapper, get, post } from '../net/request';
 import { buildEndpoint } from '../net/servers';
 import { bundleId, deviceModel } from '../platform/device';
 import { LoginException } from './loginErrors';
@@ -140,11 +140,8 @@ export const AuthApi = {
   resetPasswordRequest: (nameOrEmail: string) =>
     fetchWrapper(buildEndpoint(ApiEndpoints.USER_RESET_PASSWORD), post({ username_or_email: nameOrEmail }, { credentials: 'omit' })),
 
-  getResetPasswordStatus: async (): Promise<{ password_reset_is_allowed?: boolean }> => {
-    const reply = await fetchApi(buildEndpoint(ApiEndpoints.GET_RESET_PASSWORD_STATUS), get());
-    if (reply?.success !== true) throw new Error(reply?.reason);
-    return reply;
-  },
+  getResetPasswordStatus: () =>
+    fetchAccepted<{ password_reset_is_allowed?: boolean }>(buildEndpoint(ApiEndpoints.GET_RESET_PASSWORD_STATUS), get()),
 
   getPasswordMemoryStatus: () => fetchWrapper(buildEndpoint(ApiEndpoints.GET_PASSWORD_MEMORY_STATUS), get({ credentials: 'omit' })),
 };
