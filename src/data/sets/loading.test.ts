@@ -20,6 +20,7 @@ import { updateDept } from './organisation';
 import { fetchAffiliations } from './rosters';
 import { myGroups } from './selectors';
 import { syncUsers } from './sync';
+import { setDefaultDept } from './workspace';
 
 const { dispatch, getState } = AppStore;
 const [ALPHA, DEPT] = ['g1@group.localhost', 'd1@agency.localhost'];
@@ -214,7 +215,7 @@ test('the groups of my department that I am not in are listed by name', async ()
   expect(names).toEqual([...names].sort());
 });
 
-test('a new department brings its roster and its archive, and an answer that fails leaves the screen free', async () => {
+test('a new department brings its roster and its archive, and one lost answer neither covers the screen nor keeps it away', async () => {
   await updateDept(dispatch, getState, DEPT);
   await until(({ objectsLoading }) => objectsLoading[`${DEPT}/archive`] === LOAD_COMPLETED);
   const { affiliations, loadingSpinner, activeGroups } = getState();
@@ -225,9 +226,13 @@ test('a new department brings its roster and its archive, and an answer that fai
   expect(archive.every(({ permissions = {} }) => 'objects.view_object' in permissions)).toBe(true);
 
   await server.control('spoil', { path: '/api/requestItems', status: 500 });
-  await updateDept(dispatch, getState, DEPT);
+  dispatch(setDefaultDept('d2@agency.localhost'));
+  const updated = updateDept(dispatch, getState, DEPT);
+  await until(({ loadingSpinner }) => !loadingSpinner);
   expect(toasts.entries().at(-1)?.value).toBe('Sorry, something went wrong.');
-  expect(getState().loadingSpinner).toBe(false);
+  askAgain();
+  await updated;
+  expect(getState().defaultDept).toBe(DEPT);
 });
 
 test('what was asked for before a log-out changes nothing after it', async () => {

@@ -1,5 +1,9 @@
+import once from 'lodash/once';
+import { sameLogin } from '../../core/loginNumber';
 import { mapValues, pickBy } from '../../core/utils';
 import { i18n } from '../../i18n';
+import { untilAnswered } from '../../net/question';
+import { reportFault } from '../../net/request';
 import type { Dispatch, State, Thunk } from '../../store/access';
 import { setStatusColors } from '../account/actions';
 import { addHistories } from '../chat/actions';
@@ -73,14 +77,29 @@ const resync = async (dispatch: Dispatch, getState: () => State, deptJid: string
   dispatch(updateDepts(pickBy(roster.depts, (_, jid) => jid !== getState().defaultDept)));
 };
 
-/** Another department has become mine: everything that depends on it is loaded anew. */
+let newest: symbol | undefined;
+
+/**
+ * Another department has become mine: everything that depends on it is loaded anew. When that doesn't work at once, somebody is told, and
+ * goes on with what there is until it does.
+ */
 export const updateDept = async (dispatch: Dispatch, getState: () => State, deptJid: string) => {
+  const mine = (newest = Symbol());
+  const [isSameLogin, { lostConnections }] = [sameLogin(), getState()];
+  const tell = once(() => dispatch(notice(i18n.t('common:err:sorrySomethingWrong'))));
+  const free = once(() => dispatch(setLoadingSpinner(false)));
+  const attempt = async () => {
+    try {
+      await resync(dispatch, getState, deptJid);
+    } catch (error) {
+      tell();
+      throw error;
+    } finally {
+      free();
+    }
+  };
+  // A connection that is brought back brings the department, too.
+  const isWanted = () => isSameLogin() && newest === mine && getState().lostConnections === lostConnections;
   dispatch(setLoadingSpinner(true));
-  try {
-    await resync(dispatch, getState, deptJid);
-  } catch {
-    dispatch(notice(i18n.t('common:err:sorrySomethingWrong')));
-  } finally {
-    dispatch(setLoadingSpinner(false));
-  }
+  await untilAnswered(attempt, isWanted).catch((error) => isSameLogin() && reportFault(error));
 };
