@@ -11,6 +11,9 @@ const RECENT = 15 * 60_000;
 /** By its sender and time. */
 const keyOf = ({ from, delay }: MessageRecord) => `${from.split('/').find(isUserJid) ?? from} ${delay}`;
 
+/** A caller's clock may be days ahead: until then the call would pass for a new one. */
+const knownAs = (call: MessageRecord) => ({ [keyOf(call)]: Math.max(Date.now(), Date.parse(call.delay) || 0) });
+
 /** From then on a call that was missed still alarms. */
 export const recentTime = () => getServerTime() - RECENT;
 export const isRecent = ({ delay }: MessageRecord) => !(Date.parse(delay) < recentTime());
@@ -32,7 +35,7 @@ export const alarmFor =
     if (hasAlarmed(getState(), call)) return;
     // Without a place to go to, nobody could respond, and the alarm would never end.
     const place = workspaceFor(getState(), call.to || conversation);
-    dispatch(EmergencyAlertActions.alert(place, call.from.split('/').slice(-2).join('/'), keyOf(call)));
+    dispatch(EmergencyAlertActions.alert(place, call.from.split('/').slice(-2).join('/'), knownAs(call)));
   };
 
 /** The calls of others in the store that have not been hidden since, in their order. */
@@ -73,6 +76,6 @@ export const beginAlarms =
     const newest = Math.max(0, ...timesOf(containers.map(({ notificationTimestamps }) => notificationTimestamps?.chat)));
     const begun = Math.min(newest, ...timesOf(pushed.map(({ delay }) => delay)));
     const read = callsIn(getState()).filter(({ call }) => !pushed.some(({ id }) => id === call.id));
-    const known = { ...emergencyAlert.known, ...Object.fromEntries(read.map(({ call }) => [keyOf(call), Date.now()])) };
+    const known = Object.assign({}, emergencyAlert.known, ...read.map(({ call }) => knownAs(call)));
     dispatch(EmergencyAlertActions.restore({ ...emergencyAlert, known, begun }));
   };

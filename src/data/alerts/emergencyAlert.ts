@@ -19,7 +19,7 @@ export type EmergencyAlert = Emergencies & { enabled: boolean; calling: string[]
 type EmergencyAction =
   | { type: 'EMERGENCY_ALERT/ENABLE' | 'EMERGENCY_ALERT/DISABLE' | 'EMERGENCY_ALERT/ALERT_RESPOND' }
   | { type: 'EMERGENCY_ALERT/CALL_WAITS' | 'EMERGENCY_ALERT/CALL_OVER'; id: string }
-  | { type: 'EMERGENCY_ALERT/ALERT'; set: string; target: string; call: string; since: number }
+  | { type: 'EMERGENCY_ALERT/ALERT'; set: string; target: string; call: Emergencies['known']; since: number }
   | ({ type: 'EMERGENCY_ALERT/RESTORE' } & Emergencies)
   | { type: 'EMERGENCY_ALERT/ALERT_CLEAR'; set?: string };
 
@@ -32,7 +32,7 @@ export const emergencyAlert = slice<EmergencyAlert, EmergencyAction>(START, {
     ...current,
     alert: set,
     events: { ...current.events, [set]: { target, since } },
-    known: { ...current.known, [call]: since },
+    known: { ...current.known, ...call },
   }),
   'EMERGENCY_ALERT/RESTORE': (current, { type: _, ...kept }) => ({ ...current, ...kept }),
   'EMERGENCY_ALERT/ALERT_RESPOND': (current) => ({ ...current, alert: null }),
@@ -55,7 +55,8 @@ export const EmergencyAlertActions = {
   enable: () => action({ type: 'EMERGENCY_ALERT/ENABLE' }),
   disable: () => action({ type: 'EMERGENCY_ALERT/DISABLE' }),
   /** `target` is the device that raised the alarm. */
-  alert: (set: string, target: string, call = target) => action({ type: 'EMERGENCY_ALERT/ALERT', set, target, call, since: Date.now() }),
+  alert: (set: string, target: string, call: Emergencies['known'] = {}) =>
+    action({ type: 'EMERGENCY_ALERT/ALERT', set, target, call, since: Date.now() }),
   /** What stood, and was known, when the app was closed. An earlier version kept less, and a full phone still has it so. */
   restore: ({ alert, events, known = {}, begun = null }: Emergencies) => {
     const isRecent = (since: number) => since > Date.now() - DAY;

@@ -125,8 +125,12 @@ test('what a server sends again when the app connects is no news', () => {
   dispatch(notifyMessage({ ...item, id: '6', type: 'emergency' }));
   expect(alarm).not.toHaveBeenCalled();
 
-  const call = { ...item, id: '7', type: 'emergency' as const, delay: new Date().toISOString() };
+  // The clock of whoever called is two days ahead, and the app starts again a day later.
+  const [now, DAY] = [Date.now(), 86_400_000];
+  const call = { ...item, id: '7', type: 'emergency' as const, delay: new Date(now + 2 * DAY).toISOString() };
+  const clock = jest.spyOn(Date, 'now');
   for (let start = 1; start <= 2; start++) {
+    clock.mockReturnValue(now + start * DAY);
     const kept = getState().emergencyAlert;
     dispatch({ type: 'CLEAR_STATE' });
     dispatch(EmergencyAlertActions.restore({ ...kept, alert: null }));
@@ -134,6 +138,7 @@ test('what a server sends again when the app connects is no news', () => {
     dispatch(notifyMessage(call));
     expect([alarm.mock.calls.length, Object.keys(getState().newMessages).length]).toEqual([1, start === 1 ? 1 : 0]);
   }
+  clock.mockRestore();
 });
 
 test('a photo that cannot be sent marks its message, in a private conversation too', () => {
