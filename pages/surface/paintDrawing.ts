@@ -13,22 +13,24 @@ const ARROW = 2;
 const DOT = 3;
 /** In pixels. */
 const [LARGEST_NAME, SMALLEST_NAME] = [16, 11];
-/** A line with more points is drawn with fewer. */
-const MOST_POINTS = 10_000;
+/** A line with more points is drawn with fewer: in all, and of those that can be seen, which cost the most where they cross each other. */
+const [MOST_POINTS, MOST_SEEN] = [10_000, 2000];
 
 export type Brush = { context: CanvasRenderingContext2D; frame: Frame; look: Look; sprites: Sprites; ratio: number };
 
 const colourOf = (digits?: string, fallback = '#0000ff') => (digits ? `#${digits}` : fallback);
 
+const thinned = (points: Position[], count: number, most: number) => {
+  const step = Math.ceil(count / most);
+  return step > 1 ? points.filter((_, index) => index % step === 0) : points;
+};
+
 export const trace = ({ context, frame }: Brush, parts: Position[][], isClosed = false) => {
   context.beginPath();
   for (const part of parts) {
-    const step = Math.ceil(part.length / MOST_POINTS);
-    for (let index = 0; index < part.length; index += step) {
-      const [x, y] = frame.toPixel(part[index]);
-      if (index === 0) context.moveTo(x, y);
-      else context.lineTo(x, y);
-    }
+    const points = thinned(part, part.length, MOST_POINTS).map(frame.toPixel);
+    const seen = points.length > MOST_SEEN ? points.filter((point) => frame.isNear(point, 0)).length : 0;
+    thinned(points, seen, MOST_SEEN).forEach(([x, y], index) => (index ? context.lineTo(x, y) : context.moveTo(x, y)));
     if (isClosed) context.closePath();
   }
 };

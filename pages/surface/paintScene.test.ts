@@ -52,7 +52,7 @@ test.each<[string, keyof typeof FEATURE_CODE, Partial<ItemFields>]>([
 ])('%s neither holds up the map nor hides what others have drawn', (_, kind, fields) => {
   const { steps, texts } = paint([...drawing(kind, fields), ...drawing('TEXT', { coordinates: [0, 0], label: 'Hydrant' })]);
   expect(texts.filter((text) => text.trim())).toEqual(['Hydrant']);
-  expect(steps).toBeLessThan(20_000);
+  expect(steps).toBeLessThan(5000);
 });
 
 test('no name is written over one that has to be seen', () => {
