@@ -1,5 +1,5 @@
 import View from 'ol/View';
-import { fromLonLat, transformExtent } from 'ol/proj';
+import { transformExtent } from 'ol/proj';
 import { Layer } from '../src/data/drawings/layers';
 import type { Extent, MapLayer, MapOperations, Position, Surface } from '../src/data/drawings/pageContract';
 import { given, offer, post } from './surface/app';
@@ -17,7 +17,7 @@ const GLIDE = 300;
 const createView = () => {
   const { homeLocation = [0, 0], center = homeLocation, zoom, resolution } = given;
   const isNowhere = !given.center && homeLocation.every((degree) => degree === 0);
-  const view = new View({ center: fromLonLat(center), zoom: zoom ?? (isNowhere ? WORLD : STREETS), maxZoom: 20, minZoom: 2 });
+  const view = new View({ center: earth.place(center), zoom: zoom ?? (isNowhere ? WORLD : STREETS), maxZoom: 20, minZoom: 2 });
   if (zoom === undefined && resolution && !isNowhere) view.setResolution(resolution);
   return view;
 };

@@ -8,9 +8,16 @@ export type Space = {
   metresPerPixel(resolution: number, center: Position): number;
 };
 
-/** Records hold degrees, the map its own metres, which grow towards the poles. */
+/** A map can be turned round the world a few times. */
+const FURTHEST = 3600;
+const within = (degrees: number, most: number) => Math.max(-most, Math.min(most, degrees));
+
+/**
+ * Records hold degrees, the map its own metres, which grow towards the poles. Links and people can name any number: at a place far
+ * beyond the earth the map would look for its tiles for ever, and the app would stand still with it.
+ */
 export const earth: Space = {
-  place: (position) => fromLonLat(position) as Position,
+  place: ([lon, lat]) => fromLonLat([within(lon, FURTHEST), within(lat, 90)]) as Position,
   locate: (point) => toLonLat(point) as Position,
   metresPerPixel: (resolution, center) => getPointResolution('EPSG:3857', resolution, center),
 };
