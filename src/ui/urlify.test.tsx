@@ -1,4 +1,5 @@
 import { fireEvent, waitFor } from '@testing-library/react-native';
+import type { ReactElement } from 'react';
 import { Text } from 'react-native';
 import { renderScreen } from '../../scripts/testing/render';
 import * as links from '../data/links/open';
@@ -20,4 +21,11 @@ test.each([
   fireEvent.press(found.at(-1)!);
   expect(open.mock.lastCall?.[0]).toBe(opened);
   await waitFor(() => expect(flash).toHaveBeenCalledWith('Unsupported Action'));
+});
+
+test('a text with links without end is shown whole, without holding up whoever reads it', () => {
+  const text = 'www.quelm.test '.repeat(20_000);
+  const pieces = urlify(text) as (string | ReactElement<{ link: string }>)[];
+  expect(pieces.length).toBeLessThan(1000);
+  expect(pieces.map((piece) => (typeof piece === 'string' ? piece : piece.props.link)).join('')).toBe(text);
 });

@@ -22,12 +22,17 @@ const Link = ({ link }: { link: string }) => {
   );
 };
 
+/** Each is a text of its own, and with thousands of them in one message its conversation would open for nobody. */
+const MOST_LINKS = 200;
+
 /** The pieces of a text, its links to be tapped. They belong into one `Text`. */
 export const urlify = (text: string): ReactNode[] => {
   const lines = text.replaceAll('<br>', '\n');
   const pieces: ReactNode[] = [];
   let end = 0;
+  let count = 0;
   for (const { 0: link, index } of lines.matchAll(wwwUrlRegEx)) {
+    if (++count > MOST_LINKS) break;
     if (index > end) pieces.push(lines.slice(end, index));
     pieces.push(<Link key={index} link={link} />);
     end = index + link.length;
