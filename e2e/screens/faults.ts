@@ -62,6 +62,9 @@ export const findFaults = () => {
   };
   const describe = (element: Element | null) => short(nameOf(element?.closest(CONTROLS) ?? element ?? document.body)) || 'something';
 
+  const isArabic = (text: string) => /[\u0600-\u06ff]/.test(text);
+  const runsFromLeft = ({ direction, unicodeBidi }: CSSStyleDeclaration) => direction === 'ltr' && unicodeBidi !== 'plaintext';
+
   // Controls: a finger in the middle meets them, and each has a name of its own.
   const names = new Map<string, number>();
   for (const control of document.querySelectorAll<HTMLElement>(CONTROLS)) {
@@ -77,6 +80,10 @@ export const findFaults = () => {
     const key = `${name} ${owner ? [...document.querySelectorAll(`[role=${owner.getAttribute('role')}]`)].indexOf(owner) : ''}`;
     names.set(key, (names.get(key) ?? 0) + 1);
     if (names.get(key) === 2) faults.push(`two of this name: ${short(name)}`);
+
+    const { placeholder = '' } = control as HTMLInputElement;
+    if (isArabic(placeholder) && runsFromLeft(getComputedStyle(control, '::placeholder')))
+      faults.push(`runs from the left: ${placeholder}`);
 
     let hit: Element | null = null;
     const isDisabled = control.ariaDisabled === 'true' || (control as HTMLButtonElement).disabled;
@@ -122,7 +129,7 @@ export const findFaults = () => {
     isShortened = hidden > 1;
     const share = whole.clientWidth / (whole.clientWidth + hidden);
     if (isFirst && isShortened && share < 0.5 && whole !== group) faults.push(`shortened to ${Math.round(share * 100)} %: ${text}`);
-    if (isFirst && /[\u0600-\u06ff]/.test(text) && getComputedStyle(whole).direction === 'ltr') faults.push(`runs from the left: ${text}`);
+    if (isFirst && isArabic(text) && runsFromLeft(getComputedStyle(whole))) faults.push(`runs from the left: ${text}`);
 
     const range = document.createRange();
     range.selectNodeContents(node);

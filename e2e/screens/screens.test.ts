@@ -1,17 +1,21 @@
 import { availableParallelism } from 'node:os';
-import type { Browser } from 'playwright-core';
+import type { Browser, Page } from 'playwright-core';
 import { launchChromium } from '../../scripts/testing/chromium';
 import { findFaults } from './faults';
 import { SCREENS } from './screens';
 import { sweep } from './sweep';
 
-let browser: Browser;
-
-beforeAll(async () => void (browser = await launchChromium()));
-afterAll(() => browser.close());
-
 const SMALL = { width: 360, height: 640 };
 const ALL_SIZES = [SMALL, { width: 412, height: 915 }, { width: 915, height: 412 }];
+
+let browser: Browser;
+let page: Page;
+
+beforeAll(async () => {
+  browser = await launchChromium();
+  page = await browser.newPage({ viewport: SMALL });
+});
+afterAll(() => browser.close());
 
 /** What people need first, where it is the tightest. */
 const FIRST = [
@@ -48,12 +52,11 @@ test.each([
     '<p style="width: 30px; overflow: hidden; white-space: nowrap; text-overflow: ellipsis">On the scene</p>',
     [expect.stringMatching(/^shortened to \d+ %: On the scene$/)],
   ],
+  ['<input placeholder="إلى: Bob">', ['runs from the left: إلى: Bob']],
   ['<p>2 خرائط</p>', ['runs from the left: 2 خرائط']],
 ])('the sweep sees what is wrong with %s', async (html, faults) => {
-  const page = await browser.newPage({ viewport: SMALL });
   await page.setContent(html);
   expect(await page.evaluate(findFaults)).toEqual(faults);
-  await page.close();
 });
 
 test('everything on the screens can be reached, read and told apart', async () => {

@@ -1,6 +1,6 @@
 import type { TestServer } from '../../scripts/testing/server';
 
-type Person = {
+export type Person = {
   /** Whose link opens the app. */
   user?: string;
   /** Signs in with it, and then finds one of these. */

@@ -3,7 +3,7 @@ import type { Browser, Page } from 'playwright-core';
 import { openPhone } from '../../scripts/testing/app';
 import { startServer, type TestServer } from '../../scripts/testing/server';
 import { findFaults } from './faults';
-import { EVENTS, PEOPLE, type Screen } from './screens';
+import { EVENTS, PEOPLE, type Person, type Screen } from './screens';
 import { comeToRest, find, press, pressIfThere } from './walk';
 
 type Size = { width: number; height: number };
@@ -12,12 +12,14 @@ type Sweep = { screens: Screen[]; languages: string[]; sizes: Size[]; lanes: num
 const AXE = readFileSync(require.resolve('axe-core/axe.min.js'), 'utf8');
 const PICTURES = 'e2e/pictures/sweep';
 
-/** Opens the app as somebody who begins there. */
-const open = async (browser: Browser, server: TestServer, language: string, name: string) => {
-  const { user, finds, isDenied } = PEOPLE[name];
+const openPage = async (browser: Browser, language: string, { isDenied }: Person) => {
   const phone = await openPhone(browser, language.replace('_', '-'));
   if (isDenied) await phone.clearPermissions();
-  const page = await phone.newPage();
+  return phone.newPage();
+};
+
+/** Begins with the app as somebody does. */
+const begin = async (page: Page, server: TestServer, language: string, { user, finds }: Person) => {
   await page.goto(user ? `${server.url}/app?h=${server.address}&u=${user}&p=password` : server.url);
   if (finds) {
     await press(page, language, `Log in as ${user}`);
@@ -30,7 +32,6 @@ const open = async (browser: Browser, server: TestServer, language: string, name
     server.address,
   );
   await page.evaluate(AXE);
-  return page;
 };
 
 const WAYS_OUT = ['Close', 'Cancel', 'Back', 'Cancel logout'];
@@ -38,9 +39,13 @@ const WAYS_OUT = ['Close', 'Cancel', 'Back', 'Cancel logout'];
 /** Closes whatever is open, and works in Alpha Team. */
 const goHome = async (page: Page, language: string) => {
   const isAtTab = () => !!document.querySelector('[role=tab]:not([inert] *)') && !document.querySelector('[role=dialog]');
-  for (let tries = 0; (await pressIfThere(page, language, WAYS_OUT)) || !(await page.evaluate(isAtTab)); tries++) {
+  for (let tries = 0; ; tries++) {
     if (tries > 9) throw new Error('There is no way back');
-    await page.keyboard.press('Escape');
+    if (!(await pressIfThere(page, language, WAYS_OUT))) {
+      if (await page.evaluate(isAtTab)) break;
+      // What has been filled in is given up.
+      if (!(await pressIfThere(page, language, ['Yes']))) await page.keyboard.press('Escape');
+    }
     await comeToRest(page);
   }
   await press(page, language, 'Groups and Incidents');
@@ -109,7 +114,10 @@ export const sweep = async (browser: Browser, { screens, languages, sizes, lanes
       };
       for (let screen = queue.left.shift(); screen; screen = queue.left.shift()) {
         try {
-          page ??= await open(browser, server, language, person);
+          if (!page) {
+            page = await openPage(browser, language, PEOPLE[person]);
+            await begin(page, server, language, PEOPLE[person]);
+          }
           if (PEOPLE[person].hasHome) await goHome(page, language);
           for (const step of screen.path) await (EVENTS[step]?.(server) ?? press(page, language, step));
           await comeToRest(page);
