@@ -18,6 +18,7 @@ export const prepareFirstPage = async (folder: string) => {
     await rm(join(folder, address));
     return { tag, script, path: dirname(address) };
   };
+  const runtime = await take('__expo-metro-runtime');
   const main = await take('index');
   const shared = await take('__common');
   const write = async (name: string, script: string) => {
@@ -34,12 +35,13 @@ export const prepareFirstPage = async (folder: string) => {
     if (/^__d\(.*,\[\]\);\s*$/.test(script)) first = first.replaceAll(`/${name}"`, `/${name}#alone"`);
   }
   const sharedAddress = await write('shared', shared.script + tables.later);
-  const tags: string[] = [];
-  for (const [name, script] of Object.entries(splitMainScript(first)))
-    tags.push(`<script src="${await write(name, script)}" defer></script>`);
-  const lighter = page
-    .replace(main.tag, () => tags.join(''))
-    .replace(shared.tag, '')
-    .replace('</head>', `<meta name="shared-script" content="${sharedAddress}"></head>`);
-  await writeFile(file, lighter);
+  // Before all pictures: the first script comes over the connection that is already open.
+  let head = `<meta name="shared-script" content="${sharedAddress}">`;
+  for (const [name, script] of Object.entries(splitMainScript(`${runtime.script}\n${first}`)))
+    head += `<script src="${await write(name, script)}" defer></script>`;
+  const lighter = [runtime, main, shared].reduce((text, { tag }) => text.replace(tag, ''), page);
+  await writeFile(
+    file,
+    lighter.replace('</head>', () => `${head}</head>`),
+  );
 };

@@ -1,4 +1,4 @@
-import { decode } from 'js-base64';
+import { decodeText } from '../core/base64';
 
 type Payload = { exp?: number; [claim: string]: unknown };
 
@@ -6,7 +6,7 @@ type Payload = { exp?: number; [claim: string]: unknown };
 const parseJWT = (token = ''): Payload | undefined => {
   const parts = token.split('.');
   try {
-    return (parts.length === 3 && JSON.parse(decode(parts[1]))) || undefined;
+    return (parts.length === 3 && JSON.parse(decodeText(parts[1]))) || undefined;
   } catch {
     return undefined;
   }

@@ -24,6 +24,16 @@ const serveOneText = async () => {
   return { url: `https://localhost:${(server.address() as AddressInfo).port}`, stop: () => server.close() };
 };
 
+/** When the page shows a text. A heading for screen readers alone is a point that nobody sees. */
+const firstText = () => {
+  const texts = document.createTreeWalker(document.getElementById('root') ?? document, NodeFilter.SHOW_TEXT);
+  while (texts.nextNode()) {
+    const element = texts.currentNode.parentElement!;
+    if (element.clientHeight > 1 && element.checkVisibility({ opacityProperty: true })) return performance.now();
+  }
+  return 0;
+};
+
 /** When somebody who has never been there reads the first text, and what has come over the line until then. */
 const visit = async ({ browser }: Frame, url: string) => {
   const context = await browser.newContext({ viewport: { width: 412, height: 915 }, isMobile: true, ignoreHTTPSErrors: true });
@@ -35,7 +45,7 @@ const visit = async ({ browser }: Frame, url: string) => {
   await tools.send('Network.emulateNetworkConditions', LINE);
   await slowDown(page, SLOWER);
   await page.goto(url, { waitUntil: 'commit' });
-  const text = await page.waitForFunction(() => document.getElementById('root')?.innerText.trim() && performance.now());
+  const text = await page.waitForFunction(firstText);
   const visited = { ms: Number(await text.jsonValue()), kB: bytes / 1000 };
   await context.close();
   return visited;
@@ -54,8 +64,8 @@ export const measure: ScreenMeasurement = async (frame) => {
   const PAGES = { 'somebody new': frame.server.url, 'who has a link to a server': `${frame.server.url}/app?h=${frame.server.address}` };
   for (const [who, url] of Object.entries(PAGES)) {
     const { ms, kB } = await best(url);
-    figures.push({ name: `The first text for ${who}, on a weak line`, ms, limit: 3 * least.ms, basis: '3 × an app with one text' });
-    figures.push({ name: `What has come until then`, kB, limit: 400 });
+    figures.push({ name: `The first text for ${who}, on a weak line`, ms, limit: 2 * least.ms, basis: '2 × an app with one text' });
+    figures.push({ name: `What has come until then`, kB, limit: 250 });
   }
   return figures;
 };

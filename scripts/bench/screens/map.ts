@@ -6,8 +6,8 @@ const QUIET = { jid: 'g5@group.localhost', name: 'Team 10' };
 const PEOPLE = 2000;
 const DRAWINGS = 1000;
 const MOVES_PER_SECOND = 100;
-/** Of the frames of a map without anybody. */
-const KEPT = 0.8;
+/** So many times as long as on a map without anybody. */
+const LONGEST = 1.1;
 /** Whatever else the machine does only adds to a reading, so the best one counts. */
 const TURNS = 3;
 
@@ -52,12 +52,12 @@ export const measure: ScreenMeasurement = async ({ server, signIn }) => {
     full.push(await panning(page, map));
   }
   clearInterval(walking);
-  const basis = `a frame of an empty map / ${KEPT}`;
+  const basis = `${LONGEST} × a frame of an empty map`;
   return [
     {
       name: 'One frame of a moved map with 2,000 people and 1,000 drawings',
       ms: Math.min(...full),
-      limit: Math.min(...empty) / KEPT,
+      limit: LONGEST * Math.min(...empty),
       basis,
     },
   ];

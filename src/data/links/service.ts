@@ -1,4 +1,4 @@
-import { decode } from 'js-base64';
+import { decodeText } from '../../core/base64';
 import { fetchWrapper } from '../../net/request';
 import { buildProxyOrigin } from '../../net/servers';
 import { createListeners } from '../../platform/subscription';
@@ -105,7 +105,7 @@ export class LinksService {
 
   private decodeJson(text: string): unknown {
     try {
-      return JSON.parse(decode(decodeURIComponent(text)));
+      return JSON.parse(decodeText(decodeURIComponent(text)));
     } catch {
       return null;
     }
