@@ -153,7 +153,10 @@ const play = async ({ seed, steps, features, faults, only, logs, tell: write }: 
   const began = performance.now();
   const tell = (text: string) => write(`${((performance.now() - began) / 1000).toFixed(1).padStart(6)}  ${text}`);
   const wrong: string[] = [];
-  const uncaught = (error: unknown) => wrong.push(`Nobody catches ${error instanceof Error ? error.stack : error}`);
+  const uncaught = (error: unknown) => {
+    // So ends what an app was doing with its database when it was killed.
+    if ((error as Error)?.name !== 'InvalidStateError') wrong.push(`Nobody catches ${error instanceof Error ? error.stack : error}`);
+  };
   process.on('unhandledRejection', uncaught);
   const words = createWords();
   const [server, run] = await Promise.all([startServer(), loadApp()]);
@@ -194,7 +197,7 @@ const play = async ({ seed, steps, features, faults, only, logs, tell: write }: 
         const isBusy = ends.some((one) => one.phone === phone);
         if (isBusy || (faults && !faults.includes(kind))) continue;
         // What has just been typed is noted down.
-        if (kind === 'restart') await sleep(500);
+        if (kind === 'restart') await sleep(500).then(phone.app()?.noted);
         const { text, end } = FAULTS[kind](phone, luck, server);
         note(text);
         if (end) ends.push({ phone, end, at: step + 2 + Math.floor(luck.random() * 12) });
@@ -223,7 +226,7 @@ const settleAlone = async (phone: Phone, words: Words) => {
   await phone.rest();
   await phone.app()!.settleRefused(false);
   await phone.rest();
-  words.release((await phone.app()!.settleRefused(true)).join());
+  words.release(await phone.app()!.settleRefused(true));
   return phone.rest();
 };
 

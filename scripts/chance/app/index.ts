@@ -1,6 +1,7 @@
 import { wait } from '../../../src/core/utils';
 import { hasConnection } from '../../../src/data/account/slices';
 import { registerSessionWork } from '../../../src/data/connection';
+import { locked } from '../../../src/net/queue';
 import { connected } from '../../../src/reports/connected';
 import { startUp } from '../../../src/root/startUp';
 import { AppStore } from '../../../src/root/store';
@@ -48,6 +49,9 @@ export const signOut = async () => {
   await auth.get().signOut();
   await session.serverLogout;
 };
+
+/** Completes when what has been typed so far is in the account's database. */
+export const noted = () => locked(async () => {});
 
 export const isConnected = () => hasConnection(state());
 export const me = () => state().me.split('@')[0];

@@ -1,6 +1,5 @@
-import { sendMessageAgain, takeBackMessage } from '../../../src/data/chat/outbox';
-import { getSitrep } from '../../../src/data/reports/actions';
-import { dropReport, sendReportAgain } from '../../../src/data/reports/outbox';
+import { giveUp, sendAgain } from '../../../src/data/refused/actions';
+import { refusedRequests } from '../../../src/data/reports/unsent';
 import { ServiceRegistry } from '../../../src/data/services';
 import { arriving } from '../../../src/data/transfers/queueUpload';
 import { State as UploadState } from '../../../src/data/transfers/uploadBundle';
@@ -17,7 +16,7 @@ const uploads = () => state().uploads.tasks.map((id) => ({ id, ...state().upload
 
 /** What this phone has still to send, in words. What the server did not take waits for its writer. */
 export const whatWaits = async () => {
-  const refused = (await queuedRequests()).filter(({ request }) => request.refusal !== undefined);
+  const refused = await refusedRequests();
   const isRefused = (text: string) => refused.some(({ request }) => JSON.stringify(request).includes(text));
   return [
     ...(await queuedRequests()).flatMap((row) => (row.request.refusal === undefined ? `${row.type} ${JSON.stringify(row.request)}` : [])),
@@ -31,25 +30,10 @@ export const whatWaits = async () => {
 
 /** Somebody sees what the server did not take, and has it sent again, or gives it up. Gives what that was. */
 export const settleRefused = async (givesUp: boolean) => {
-  const settled: string[] = [];
-  for (const message of messages()) {
-    if (message.refused === undefined && !message.error) continue;
-    settled.push(message.body);
-    await dispatch(givesUp ? takeBackMessage(message) : sendMessageAgain(message));
-  }
-  // After a restart it takes an opening to see that changes of a report have been refused.
-  for (const { request } of await queuedRequests()) {
-    const jid = 'sitrep' in request ? request.sitrep.jid : '';
-    if (request.refusal !== undefined && jid.includes('@')) await dispatch(getSitrep(jid));
-  }
-  for (const report of Object.values(state().sitreps)) {
-    if (report.refused === undefined) continue;
-    settled.push(JSON.stringify(report));
-    await dispatch(givesUp ? dropReport(report) : sendReportAgain(report.jid));
-  }
-  for (const { id, name = '', state: progress } of uploads()) {
+  const settled = JSON.stringify([await refusedRequests(), uploads().filter(({ state: progress }) => progress === UploadState.ERROR)]);
+  for (const one of state().refused) await dispatch(givesUp ? giveUp(one) : sendAgain(one));
+  for (const { id, state: progress } of uploads()) {
     if (progress !== UploadState.ERROR) continue;
-    settled.push(name);
     if (givesUp) await ServiceRegistry.Upload.cancel(id);
     else ServiceRegistry.Upload.resume(id);
   }

@@ -7,6 +7,7 @@ import { getSitrep } from '../../../src/data/reports/actions';
 import { requestItems } from '../../../src/data/sets/itemQuery';
 import { myGroups } from '../../../src/data/sets/selectors';
 import { KEPT } from '../../../src/data/storedSettings';
+import { untilAnswered } from '../../../src/net/question';
 import { dispatch, state } from '../../../src/store/access';
 
 /** Subject → its name → what the phone shows of it. */
@@ -78,8 +79,11 @@ export const look = (devices: string[]): Sight => {
     teamLists: mapValues(teamLists, ({ data }) => byName(data as { jid: string }[], ({ jid }) => jid)),
     places: mapValues(
       pickBy(resources, ({ presence, lat }, id) => !devices.includes(id) && (presence || lat)),
-      // What is pushed are texts.
-      (resource) => mapValues(resource, (value) => (Number(value) || value === '0' ? Number(value) : value)),
+      // Without a place only the device itself shows. What is pushed are texts.
+      (device) =>
+        mapValues(device.lat ? device : pick(device, 'presence', 'dept'), (value) =>
+          Number(value) || value === '0' ? Number(value) : value,
+        ),
     ),
     settings: { settings, statusColors, sitrepTypes, vigilance, iconPalettes, defaultDept },
   };
@@ -87,11 +91,13 @@ export const look = (devices: string[]): Sight => {
 };
 export const device = () => `${state().me}/${state().myResource}`;
 
-/** What the account keeps on this phone, and what is marked as new, which follows from how far each set has been seen. */
+/** What the account keeps on this phone, and which sets have a mark because of something new: that follows from how far each has been seen. */
 export const kept = (): Sight => {
   const { newMessages, newGroups } = state();
   const { containerState, ...others } = KEPT;
-  return JSON.parse(JSON.stringify({ kept: mapValues(others, (_, name) => state()[name as 'camera']), news: { newMessages, newGroups } }));
+  return JSON.parse(
+    JSON.stringify({ kept: mapValues(others, (_, name) => state()[name as 'camera']), marked: { ...newMessages, ...newGroups } }),
+  );
 };
 
 /** Opens every report. */
@@ -108,6 +114,6 @@ const ALL = 'chat(number=9999)';
 export const readEverything = async () => {
   const { me, defaultDept } = state();
   const sets = [me, defaultDept, ...Object.keys(myGroups(state()))];
-  const { query } = await requestItems(Object.fromEntries(sets.map((jid) => [jid, { [ALL]: 1 }])));
+  const { query } = await untilAnswered(() => requestItems(Object.fromEntries(sets.map((jid) => [jid, { [ALL]: 1 }]))));
   dispatch(addHistories(sets.map((jid) => [jid, readHistory(messageVersion(state()), query?.[jid]?.[ALL])])));
 };
