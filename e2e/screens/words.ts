@@ -44,8 +44,15 @@ export const translations = memoize(
       const filled = hasPlaces(text) && patternOf(text).exec(name)?.slice(1);
       if (!filled) continue;
       const places = text.match(PLACE)!.map((place) => place.replace(/\W/g, ''));
-      const inserted = filled.map((word) => translations(word, language)[0]);
-      found.add(translated.replace(PLACE, (place) => inserted[places.indexOf(place.replace(/\W/g, ''))]));
+      // Two texts that are the same in English may be two in another language.
+      const inserted = filled.map((word) => translations(word, language));
+      for (let choice = 0; choice < Math.max(...inserted.map(({ length }) => length)); choice++)
+        found.add(
+          translated.replace(PLACE, (place) => {
+            const words = inserted[places.indexOf(place.replace(/\W/g, ''))];
+            return words[choice % words.length];
+          }),
+        );
     }
     return found.size ? [...found] : [name];
   },
