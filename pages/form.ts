@@ -20,8 +20,8 @@ document.head.prepend(make('style', { textContent: style }));
 let data: Data = {};
 /** Where it is: the app keeps that beside the data. */
 let place = '';
-/** All that the app has. */
-let saved = '';
+/** All that the app has, once the fields are filled: nobody has written anything before. */
+let saved: string | undefined;
 const pictures: Record<string, (source: string) => void> = {};
 
 /** Other elements have names too, such as the one that tells how wide the page is. */
@@ -137,7 +137,7 @@ window.qm = {
     qmApi.save(collect());
   },
   close: (callback: '_onCloseCallback') => {
-    if (written() === saved) return window[callback]();
+    if (saved === undefined || written() === saved) return window[callback]();
     window.qm.answerClose = (answer: string) => answer === qmTexts.yes && window[callback]();
     return qmApi.promptButtons(qmTexts.discard, JSON.stringify([qmTexts.yes, qmTexts.no]), 'qm.answerClose');
   },
