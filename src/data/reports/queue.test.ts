@@ -17,6 +17,8 @@ let isReachable = false;
 let answerLater: Promise<unknown> | undefined;
 /** The version that the server has, when somebody else has changed it. */
 let theirVersion: number | undefined;
+/** So many files take longer than the server waits. */
+let slow = 1;
 /** Why the server takes no new report. */
 let refusal: string | undefined;
 /** What arrives although its sender never hears of it. */
@@ -27,7 +29,10 @@ const arrive = (how: string, { jid, data, files_added = [] }: any) =>
 const object = (jid: string) => ({ jid, type: '', name: '' });
 
 registerReports({
-  uploadFile: async ({ uri }) => ({ success: true, data: { url: await Files.text(uri) } }),
+  uploadFile: async ({ uri }) => {
+    const url = await Files.text(uri);
+    return slow-- > 0 ? { status: 408, success: false } : { success: true, data: { url } };
+  },
   publishSitrep: async (_, report) => {
     if (!isReachable) throw new RequestError('No answer');
     if (refusal) throw new RequestError('Refused', { status: 400, reason: refusal });
@@ -71,7 +76,7 @@ test('a report that is saved again and again is published once, with all its fil
   let answer = () => {};
   answerLater = new Promise<void>((resolve) => (answer = resolve));
   isReachable = true;
-  processOfflineQueue();
+  processOfflineQueue(() => true);
   await until(() => sent.length > 0);
   await save('sitrep-update', 'local', 'Fire is out');
   await queueRequest({ type: 'sitrep-substate', sitrep: { jid: 'local', substate: '1' } });

@@ -34,7 +34,9 @@ type Submission = { jid: string; substate: string; version?: number; dept?: stri
 /** How reports reach the server. */
 export type ReportRequests = {
   /** Fails after a minute without progress, however long the whole takes. */
-  uploadFile: (file: ReportFile & { uri: string }) => Promise<{ success: boolean; data?: { url?: string }; reason?: string }>;
+  uploadFile: (
+    file: ReportFile & { uri: string },
+  ) => Promise<{ status?: number; success: boolean; data?: { url?: string }; reason?: string }>;
   publishSitrep: (setOpts: SetOpts | undefined, report: Sitrep, timeout: number) => Promise<PublishReply>;
   updateSitrep: (report: Sitrep, timeout: number) => Promise<unknown>;
   changeSitrepSubstate: (change: Submission, timeout: number) => Promise<unknown>;
@@ -98,6 +100,9 @@ export const registerReports = (requests: ReportRequests) => {
     if (!unpublished) return file;
     const reply = copy && (await Files.exists(copy)) ? await ask.uploadFile({ ...file, uri: copy }) : undefined;
     const uri = (reply?.success && reply.data?.url) || null;
+    const isRefused = !reply || reply.status === 200 || isRefusal(new RequestError('The file was refused', reply));
+    // A server that is busy, or had waited too long for a weak line, may take it the next time.
+    if (!uri && !isRefused) throw new RequestError('The file did not arrive');
     if (!uri) flashUploadFailure(file.name, reply?.reason);
     return { ...file, uri };
   };
