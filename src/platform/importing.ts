@@ -12,10 +12,13 @@ const loadFile = (path: string) =>
 const shared = globalThis.document?.querySelector<HTMLMetaElement>('meta[name="shared-script"]')?.content;
 
 const importing: Import = async (module, files, name) => {
-  if (shared && !files?.[module]?.endsWith('#alone')) {
+  const file = files?.[module];
+  if (shared && !file?.endsWith('#alone')) {
     void load.prefetch(module, files, name);
     await loadFile(shared);
   }
+  // Without it, `load` would look for the module first, and each file would leave an error in the log, where nobody would find the others.
+  if (file) await loadFile(file);
   return load(module, files, name);
 };
 
