@@ -49,15 +49,24 @@ const EmergencyAlert: SideEffectModule = {
     'EMERGENCY_ALERT/ALERT_RESPOND',
     'CLEAR_STATE',
   ]),
-  process: (_, previous, { emergencyAlert: { alert } }) => {
+  process: (_, __, { emergencyAlert: { alert } }) => {
     const service = AppServices.EmergencyAlert;
     if (alert) {
       service.start(alert);
       ServiceRegistry.Notification.startEmergencyAlarm();
-    } else if (previous.emergencyAlert.alert) {
+    } else {
       [...service.activeEmergencies].forEach((id) => service.stop(id));
       NotifyModule.cancelEmergencyAlarm();
     }
+  },
+};
+
+/** A lone worker hears the question, until the state changes or a log-out. */
+const LoneWorker: SideEffectModule = {
+  ACTIONS: new Set(['SET_VIGILANCE_STATE', 'CLEAR_STATE']),
+  process: (_, previous, { vigilance }) => {
+    if (vigilance !== 'pending' && vigilance !== 'no-response') ServiceRegistry.Notification.endSignOfLife();
+    else if (vigilance !== previous.vigilance) ServiceRegistry.Notification.askForSignOfLife(vigilance === 'no-response');
   },
 };
 
@@ -98,7 +107,7 @@ export const PassiveModules = {
   EmergencyAlert,
   EncryptedStore,
   LocalConfig: nothing,
-  LoneWorker: nothing,
+  LoneWorker,
   PushToTalk: nothing,
   RemoteSettings,
   Capabilities,

@@ -17,7 +17,11 @@ Notifications.setNotificationHandler({
 });
 
 /** As the system's own settings list the channels. */
-const NAMES: Record<string, string> = { emergency: 'emergencyAlert:title', content: 'mobile:newContent' };
+const NAMES: Record<string, string> = {
+  emergency: 'emergencyAlert:title',
+  content: 'mobile:newContent',
+  loneWorker: 'mobile:loneWorker',
+};
 
 // The system lets a channel, not a notification, decide about sound and vibration.
 const openChannel = async ({ channel, sound, vibrate }: ShownNotification) => {
@@ -32,18 +36,19 @@ const openChannel = async ({ channel, sound, vibrate }: ShownNotification) => {
   return id;
 };
 
+/** One that is withdrawn at once would otherwise come after that. */
+let last = Promise.resolve();
+const inTurn = (task: () => Promise<unknown>) => (last = last.then(async () => void (await task())).catch(CrashReporter.report));
+
 export const withdrawNotification = (id: number) => {
-  Notifications.dismissNotificationAsync(String(id)).catch(CrashReporter.report);
+  void inTurn(() => Notifications.dismissNotificationAsync(String(id)));
 };
 
-export const showNotification = async (notification: ShownNotification): Promise<void> => {
-  try {
-    await Notifications.scheduleNotificationAsync({
+export const showNotification = (notification: ShownNotification): Promise<void> =>
+  inTurn(async () =>
+    Notifications.scheduleNotificationAsync({
       identifier: String(notification.id),
       content: { title: notification.title, body: notification.text },
       trigger: { channelId: await openChannel(notification) },
-    });
-  } catch (error) {
-    CrashReporter.report(error);
-  }
-};
+    }),
+  );

@@ -14,17 +14,21 @@ export interface BuiltNotification {
   ended: () => void;
 }
 
+/** It stands until somebody has answered, also when the app was started anew meanwhile. */
+export const EMERGENCY_NOTIFICATION = 99;
 const contentId = 1;
+const signOfLifeId = 2;
 const alertMs = 10_000;
 
-let emergency = false;
+/** Who needs the alarm: the end of one must not silence the other. */
+const alarming = new Set<'emergency' | 'sign of life'>();
 let vibrates = true;
 /** Which of the two tells about each push-to-talk event. */
 let tones: Partial<Record<Tone, number>> = {};
 const [SOUND, VIBRATION] = [1, 2];
 const alerts = new Map<BuiltNotification, ReturnType<typeof setTimeout>>();
 
-const soundAsNeeded = () => (emergency || alerts.size ? alarm.start(vibrates) : alarm.stop());
+const soundAsNeeded = () => (alarming.size || alerts.size ? alarm.start(vibrates) : alarm.stop());
 
 const endAlert = (notification: BuiltNotification) => {
   clearTimeout(alerts.get(notification));
@@ -58,7 +62,29 @@ export class NotificationService {
   }
 
   startEmergencyAlarm() {
-    emergency = true;
+    alarming.add('emergency');
+    soundAsNeeded();
+  }
+
+  /** A lone worker has to answer, with the app open too. Whoever is overdue hears the alarm. */
+  askForSignOfLife(isOverdue: boolean) {
+    const text = i18n.t(isOverdue ? 'mobile:loneWorkerRespOverdue' : 'mobile:loneWorkerRespRequired');
+    showNotification({
+      id: signOfLifeId,
+      channel: 'loneWorker',
+      title: i18n.t('mobile:loneWorker'),
+      text,
+      sound: !isOverdue,
+      vibrate: !isOverdue,
+    });
+    if (isOverdue) alarming.add('sign of life');
+    else alarming.delete('sign of life');
+    soundAsNeeded();
+  }
+
+  endSignOfLife() {
+    withdrawNotification(signOfLifeId);
+    alarming.delete('sign of life');
     soundAsNeeded();
   }
 
@@ -85,8 +111,9 @@ export class NotificationService {
 
 export const NotifyModule = {
   cancelEmergencyAlarm() {
-    emergency = false;
+    alarming.delete('emergency');
     [...alerts.keys()].forEach(endAlert);
+    withdrawNotification(EMERGENCY_NOTIFICATION);
     soundAsNeeded();
   },
 };

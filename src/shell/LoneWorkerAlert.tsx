@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, useWindowDimensions, View, type ViewStyle } from 'react-native';
-import { AppServices } from '../data/services';
+import { AppServices, ServiceRegistry } from '../data/services';
 import { useSelect } from '../store/hooks';
 import { IconButton } from '../ui/IconButton';
 import { Layer } from '../ui/Layer';
@@ -19,6 +19,8 @@ export const LoneWorkerAlert = ({ vigilanceState }: { vigilanceState: string }) 
   const hasStrip = !useHasWindow() && !hidesStrip;
   const [waits, setWaits] = useState(false);
   const checkIn = async () => {
+    // At once: without a connection the answer does not get through, and the state stays.
+    ServiceRegistry.Notification.endSignOfLife();
     if (waits) return;
     setWaits(true);
     await AppServices.LoneWorker.checkIn();

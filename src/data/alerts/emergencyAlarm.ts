@@ -1,4 +1,4 @@
-import type { BuiltNotification, NotificationService } from '../../platform/notify';
+import { EMERGENCY_NOTIFICATION, type BuiltNotification, type NotificationService } from '../../platform/notify';
 
 /** The alarm's notification; it sounds once until it ends, however many emergencies are under way. */
 class Audio {
@@ -6,7 +6,7 @@ class Audio {
   private readonly notification: BuiltNotification;
 
   constructor(private readonly notifications: NotificationService) {
-    const builder = notifications.create(99, 'emergency', 'Emergency Alert', 'Go to map to view emergency location');
+    const builder = notifications.create(EMERGENCY_NOTIFICATION, 'emergency', 'Emergency Alert', 'Go to map to view emergency location');
     builder.addListener('ended', () => this.onEnded());
     this.notification = builder.build();
   }
