@@ -187,3 +187,16 @@ test('a form reaches nothing of the app, and cannot lead it away', async () => {
   await opened;
   await form(page).getByText('What is damaged').waitFor();
 });
+
+test('what is half written when the app is left is neither saved nor given up unasked', async () => {
+  const alice = await openApp(browser, server, 'alice');
+  await openFiles(alice);
+  await press(alice, 'Create', 'Sitrep', 'Incident report', 'Confirm');
+  await text(alice).fill('Smoke');
+  await alice.evaluate(() => {
+    Object.defineProperty(document, 'hidden', { value: true });
+    document.dispatchEvent(new Event('visibilitychange'));
+  });
+  await press(alice, 'Cancel', 'Yes');
+  await button(alice, 'Create').waitFor();
+});

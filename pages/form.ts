@@ -133,8 +133,7 @@ window.qm = {
   pictures,
   edit: () => setMode(true),
   save: () => {
-    saved = written();
-    qmApi.save(collect());
+    if (qmApi.save(collect())) saved = written();
   },
   close: (callback: '_onCloseCallback') => {
     if (saved === undefined || written() === saved) return window[callback]();
@@ -171,7 +170,7 @@ addEventListener('DOMContentLoaded', () => {
   fields().forEach((field) => sizes.observe(field));
   document.querySelectorAll<HTMLElement>('[data-pictures]').forEach(startPictures);
   document.querySelectorAll<HTMLElement>('[data-place]').forEach(startPlace);
-  saved = written();
+  saved = qmApi.isDraft() ? '' : written();
   setMode(qmApi.getMode() === 'edit');
   qmApi.ready();
 });

@@ -26,6 +26,16 @@ const answer = (callbackName: string, text: string): void => window.qm[callbackN
 const UNHEARD = ['onEdit', 'onCancel', 'onSave', 'onSetAttribute', 'onSetAttributes', 'onDestroy', 'addFile', 'fetchFile', 'getMediaUrl'];
 const logged = [...UNHEARD, 'action', 'setAttribute', 'setStatus', 'setMode'].map((name) => [name, () => console.log(name)] as const);
 
+/** The app has asked for the text only to keep it. A form may take its time for the answer. */
+let isForDraft = false;
+/** Whether the app saves it now. */
+const give = (type: 'save' | 'autosave') => (data: string) => {
+  const saves = !isForDraft;
+  isForDraft = false;
+  send({ type: saves ? type : 'draft', data });
+  return saves;
+};
+
 const qmApi = {
   ...Object.fromEntries(logged),
   ready: () => {},
@@ -38,8 +48,11 @@ const qmApi = {
   getMode: () => formValues.mode,
   load: () => formValues.data,
 
-  save: (data: string) => send({ type: 'save', data }),
-  autosave: (data: string) => send({ type: 'autosave', data }),
+  save: give('save'),
+  autosave: give('autosave'),
+  isDraft: () => formValues.isDraft,
+  /** The next text that the form gives stays on this device, or does not. */
+  askForDraft: (asks: boolean) => (isForDraft = asks),
   onClose: () => sendSoon({ type: 'onClose' }),
   addImage: (uid: string | undefined, callbackName: string) => send({ type: 'addImage', uid, callbackName }),
   removeFile: (uid: string, callback: string) => sendSoon({ type: 'removeFile', uid, callback }),

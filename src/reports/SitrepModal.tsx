@@ -120,7 +120,7 @@ const Form = (opener: Opener) => {
             key={page.round}
             ref={frame}
             title={name}
-            html={completePage(template, page.sitrep, type, page.mode)}
+            html={completePage(template, page.sitrep, type, page.mode, page.isDraft)}
             startScript={talks ? `document.body.style.paddingBottom = '${TALK_TOP.window}px'` : undefined}
             onLoad={form.onLoad}
             onMessage={form.onMessage}

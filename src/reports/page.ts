@@ -15,7 +15,7 @@ export const fetchFormScripts = async () => {
 
 export type FormMode = FormValues['mode'];
 
-const valuesOf = (report: Sitrep, { jid, statuses }: SitrepType, mode: FormMode): FormValues => {
+const valuesOf = (report: Sitrep, { jid, statuses }: SitrepType, mode: FormMode, isDraft: boolean): FormValues => {
   const { data = {}, version, latitude, longitude } = report;
   return {
     statuses: JSON.stringify(statuses ?? {}),
@@ -24,6 +24,7 @@ const valuesOf = (report: Sitrep, { jid, statuses }: SitrepType, mode: FormMode)
     status: data.status ?? '',
     mode,
     data: JSON.stringify(data),
+    isDraft,
   };
 };
 
@@ -31,7 +32,7 @@ const valuesOf = (report: Sitrep, { jid, statuses }: SitrepType, mode: FormMode)
 const EXPORT_OPTIONS = /<qmOptions type="export">.*<\/qmOptions>/s;
 
 /** Puts into a form's page what it has to know. Nothing in there is run or read in the app itself. */
-export const completePage = (template: string, report: Sitrep, type: SitrepType, mode: FormMode) => {
+export const completePage = (template: string, report: Sitrep, type: SitrepType, mode: FormMode, isDraft = false) => {
   const { t } = i18n;
   const texts: FormTexts = {
     remove: t('common:actions:remove'),
@@ -41,7 +42,7 @@ export const completePage = (template: string, report: Sitrep, type: SitrepType,
     no: t('common:actions:no'),
   };
   const parts = {
-    [PAGE_SCRIPT]: scriptElement(`const formValues = ${JSON.stringify(valuesOf(report, type, mode))};\n${scripts.api}`),
+    [PAGE_SCRIPT]: scriptElement(`const formValues = ${JSON.stringify(valuesOf(report, type, mode, isDraft))};\n${scripts.api}`),
     [BASE_STYLE]: '',
     [BASE_TEXTS]: scriptElement(`const qmTexts = ${JSON.stringify(texts)};`),
     [BASE_SCRIPT]: scriptElement(scripts.base),

@@ -15,15 +15,17 @@ import { failureText, tellUnkept } from '../data/transfers/failure';
 import { i18n } from '../i18n';
 import { OfflineRequestType, queueRequest } from '../net/queue';
 import { isRefusal } from '../net/request';
+import { AppState } from '../platform/appState';
 import { CrashReporter } from '../platform/crash';
 import { Events } from '../platform/events';
 import { FileError } from '../platform/files';
 import { createListeners } from '../platform/subscription';
 import { dispatch, state } from '../store/access';
+import { drafts } from './drafts';
 import { pageCall } from './page';
 import { PagePictures } from './pagePictures';
 import { fileOf } from './pictures';
-import { CLOSED, follow, isGone, reading, type FormState, type Known, type Wanted } from './rules';
+import { CLOSED, follow, isGone, named, reading, takenUp, type FormState, type Known, type Wanted } from './rules';
 
 export type Opener = Wanted & {
   nodeId?: NodeId;
@@ -109,7 +111,9 @@ export class ReportForm {
       }),
       Events.addListener<{ oldJid: string; file: Sitrep }>('sitrepSync', this.checkSync),
     ];
+    const appState = AppState.add((to) => to === 'background' && this.askForDraft());
     return () => {
+      appState.remove();
       listeners.forEach(Events.removeListener);
       this.load.cancel();
       this.opener = { sitrepType: '' };
@@ -125,8 +129,10 @@ export class ReportForm {
     this.opener = opener;
     this.known = known;
     const { jid, sitrepType, sitrepName } = opener;
+    const wasLoaded = this.state.loaded;
     const { form, todo } = follow(this.state, { jid: jid || undefined, sitrepType, sitrepName }, known);
     if (form !== this.state) this.set(form);
+    if (form.loaded && !wasLoaded) this.takeUpDraft();
     if (todo === 'load') {
       this.forgetFiles();
       this.load();
@@ -163,12 +169,35 @@ export class ReportForm {
     if (jid) dispatch(setEdited(jid, isEditing)).catch(CrashReporter.report);
   }
 
+  /** One that has no name yet is known by its kind and place. */
+  private key() {
+    const { sitrepType, set } = this.opener;
+    return jidOf(this.state) ?? `${sitrepType} ${set?.jid ?? ''}`;
+  }
+  /** The system may take the app's screen away without a word. */
+  private askForDraft() {
+    if (this.state.mode === 'edit') this.run('qmApi.askForDraft(true); qm.save()');
+  }
+  private keepDraft(text: string) {
+    const [data, { mode, sitrep, location }] = [parse(text), this.state];
+    if (mode !== 'edit' || !sitrep || !isRecord(data)) return;
+    drafts().set(this.key(), { sitrep: { ...sitrep, ...location, data }, added: new Map(this.added), removed: new Map(this.removed) });
+  }
+  private takeUpDraft() {
+    const draft = drafts().get(this.key());
+    if (!draft) return;
+    this.added = new Map(draft.added);
+    this.removed = new Map(draft.removed);
+    this.set(takenUp(this.state, { ...draft.sitrep, name: this.state.sitrep?.name }, this.known));
+  }
+
   readonly requestClose = () => this.opener.onRequestClose?.();
 
   readonly runAutosave = () => {
     // The first save of a new report loads the page anew, and what has been asked for would have nowhere to go.
     const { question, asksToOverwrite } = this.state;
-    if (this.known.type?.options?.autosave && !question && !asksToOverwrite) this.run('window.qmAutosave && qmAutosave()');
+    if (this.known.type?.options?.autosave && !question && !asksToOverwrite)
+      this.run('qmApi.askForDraft(false); window.qmAutosave && qmAutosave()');
   };
 
   readonly edit = () => {
@@ -185,7 +214,7 @@ export class ReportForm {
   };
 
   /** A form that fails to save says so with a text that is no data. */
-  readonly save = () => this.run(`try { qm.save() } catch { qmApi.save('') }`);
+  readonly save = () => this.run(`qmApi.askForDraft(false); try { qm.save() } catch { qmApi.save('') }`);
 
   /** The form knows whether there is anything to lose. One that cannot be closed must not hold anybody. */
   readonly handleCancel = () => {
@@ -196,6 +225,7 @@ export class ReportForm {
   };
   private endEditing() {
     this.cancelledAt = Infinity;
+    drafts().delete(this.key());
     if (jidOf(this.state) && !this.unsaved) this.takeStored();
     else this.requestClose();
   }
@@ -210,6 +240,7 @@ export class ReportForm {
   readonly takeStored = () => {
     const { sitrep, page, pendingSitrep = page.sitrep } = this.state;
     this.forgetFiles();
+    drafts().delete(this.key());
     this.held = undefined;
     const stored = { ...sitrep!, ...pendingSitrep, files: pendingSitrep?.files ?? [] };
     this.set({ ...reading(this.state, stored), asksToOverwrite: false });
@@ -237,6 +268,7 @@ export class ReportForm {
     const { sitrepType: sitreptype, set, container = 'share', nodeId } = this.opener;
     const filled = { data, ...location, files_added: [...this.added.values()], files_removed: [...this.removed.values()], sitreptype };
     this.forgetFiles();
+    const key = this.key();
     const jid = jidOf(this.state);
     const version = this.known.comparesVersions ? sitrep.version : (pendingSitrep?.version ?? sitrep.version);
     const record = jid
@@ -252,17 +284,18 @@ export class ReportForm {
     const first = { type: OfflineRequestType.SITREP, sitrep: record, setOpts: { set: set?.jid, container, node: nodeId } };
     const again = this.unsaved ? { ...this.unsaved, sitrep: { ...this.unsaved.sitrep, ...record } } : undefined;
     const request = jid ? (again ?? { type: OfflineRequestType.SITREP_UPDATE, sitrep: record }) : first;
-    void this.noteDown(request, isAutosave);
+    void this.noteDown(request, isAutosave, key);
   }
 
   /** What shows as saved has to be there after a restart, too. Until then the text stays where it was written. */
-  private async noteDown(request: Request, isAutosave: boolean) {
+  private async noteDown(request: Request, isAutosave: boolean, key: string) {
     const { jid, files_added, files_removed } = request.sitrep as Sitrep;
     const isNew = request.type === OfflineRequestType.SITREP;
     const byName = (files: ReportFile[] = []) => files.map((file) => [file.uid!, file] as const);
     try {
       await queueRequest(request);
       this.unsaved = undefined;
+      for (const name of [key, jid]) drafts().delete(name);
     } catch (error) {
       CrashReporter.report(error);
       flashRefusal(i18n.t('common:err:failedToSave'), error instanceof FileError ? failureText(error) : '');
@@ -291,9 +324,7 @@ export class ReportForm {
   private readonly checkSync = ({ oldJid, file }: { oldJid: string; file: Sitrep }) => {
     if (this.state.adopted || jidOf(this.state) !== oldJid) return;
     const { mode, sitrep } = this.state;
-    // The server's copy is what was sent; meanwhile somebody may have written more.
-    const { data, files, sitrep_status } = sitrep ?? {};
-    const adopted = { ...sitrep, ...file, data, files, sitrep_status };
+    const adopted = named(sitrep, file);
     this.set({ adopted: file.jid, pendingSitrep: adopted, sitrep: adopted, asksToOverwrite: false });
     if (mode === 'edit') this.tellEdited(true);
     this.opener.updateJid?.(file.jid);
@@ -349,6 +380,8 @@ export class ReportForm {
     switch (message?.type) {
       case 'save':
         return this.saveSitrep(message.data, false);
+      case 'draft':
+        return this.keepDraft(message.data);
       case 'autosave':
         if (!this.state.asksToOverwrite) return this.saveSitrep(message.data, true);
         this.held = message.data;

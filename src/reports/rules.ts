@@ -37,7 +37,7 @@ export type FormState = {
   /** The name that the server has given it. */
   adopted?: string;
   /** What the page was made of. Another round is another page, even of the same report. */
-  page: { round: number; mode: FormMode; sitrep?: Sitrep };
+  page: { round: number; mode: FormMode; sitrep?: Sitrep; isDraft?: boolean };
   asksToOverwrite: boolean;
 };
 
@@ -75,7 +75,23 @@ const opened = (form: FormState, sitrep: Sitrep, mode: FormMode): FormState => (
   page: { round: form.page.round + 1, mode, sitrep },
 });
 
+/** The server has named a report that was new here. Its copy is what was sent; meanwhile somebody may have written more. */
+export const named = (sitrep: Sitrep | undefined, file: Sitrep): Sitrep => {
+  const { data, files, sitrep_status } = sitrep ?? {};
+  return { ...sitrep, ...file, data, files, sitrep_status };
+};
+
 const versionOf = (sitrep?: Sitrep) => Number(sitrep?.version ?? 0);
+
+/** Saved over it, such a server would take the text of others for one that was read before. */
+const hidesOthers = ({ comparesVersions, isMine }: Known) => !(comparesVersions || isMine);
+
+/** Goes on with what was written before the form was gone. */
+export const takenUp = (form: FormState, draft: Sitrep, known: Known): FormState => {
+  const { page, ...next } = opened(form, draft, 'edit');
+  const asksToOverwrite = versionOf(known.report) > versionOf(draft) && hidesOthers(known);
+  return { ...next, page: { ...page, isDraft: true }, pendingSitrep: known.report, asksToOverwrite };
+};
 
 /** Somebody has deleted it. What the server has only just named is not among the objects yet. */
 export const isGone = ({ adopted }: FormState, { jid }: Wanted, { report, object, template, type }: Known) =>
@@ -105,6 +121,5 @@ export const follow = (form: FormState, wanted: Wanted, known: Known): { form: F
   const next = { ...current, pendingSitrep: report };
   if (!isNewer) return { form: next };
   if (form.mode === 'view') return { form: reading(next, report) };
-  // Saved over it, this server would take the text of others for one that was read before.
-  return { form: { ...next, asksToOverwrite: form.asksToOverwrite || !(known.comparesVersions || known.isMine) } };
+  return { form: { ...next, asksToOverwrite: form.asksToOverwrite || hidesOthers(known) } };
 };

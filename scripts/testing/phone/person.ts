@@ -1,4 +1,5 @@
 import type { PageMessage } from '../../../src/data/drawings/pageContract';
+import type { FormMessage } from '../../../src/data/reports/formContract';
 import { until } from '../until';
 import type { Dialog } from './activity';
 import type { RunningApp } from './run';
@@ -142,8 +143,10 @@ export const createPerson = (app: () => RunningApp) => {
       const view = await wait('There is no page', () => views().findLast(({ kind }) => kind === 'RNCWebView'));
       return {
         around: () => app().renderer.around(view),
+        /** As it came. */
+        html: String(view.props.newSource?.html),
         heard: () => webPages.heard(view),
-        say: (message: PageMessage) => webPages.say(view, JSON.stringify(message)),
+        say: (message: PageMessage | FormMessage) => webPages.say(view, JSON.stringify(message)),
       };
     },
     back: () => app().emit('hardwareBackPress'),

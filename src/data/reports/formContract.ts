@@ -6,11 +6,13 @@ export type FormValues = {
   status: string;
   mode: 'view' | 'edit';
   data: string;
+  /** Somebody has written it and not saved it yet. */
+  isDraft: boolean;
 };
 
 /** What it tells the app. A callback is the name of a function of the page, which gets the answer. */
 export type FormMessage =
-  | { type: 'save' | 'autosave'; data: string }
+  | { type: 'save' | 'autosave' | 'draft'; data: string }
   | { type: 'fetchImage' | 'removeFile'; uid: string; callback: string }
   | { type: 'addImage'; uid?: string; callbackName: string }
   | { type: 'pickLocation'; data: { str?: string; callback: string } }
