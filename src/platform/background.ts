@@ -4,6 +4,7 @@ import { requireNativeModule } from 'expo';
 export const Background = requireNativeModule<{
   start: (title: string, text: string) => void;
   stop: () => void;
+  record: (microphone: boolean, camera: boolean) => void;
   stopPositions: () => void;
   startAlarm: () => void;
   stopAlarm: () => void;

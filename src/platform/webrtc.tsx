@@ -6,7 +6,10 @@ import {
   type MediaStream as NativeStream,
   type MediaStreamTrack as NativeTrack,
 } from 'react-native-webrtc';
+import { AppState } from './appState';
 import { AudioDeviceManager } from './audioDevices';
+import { Background } from './background';
+import { CrashReporter } from './crash';
 import { nameVideoRecords, type StatsReport, type StreamViewProps } from './webrtcTypes';
 
 export type { StatsReport, StreamViewProps } from './webrtcTypes';
@@ -15,13 +18,42 @@ export type { StatsReport, StreamViewProps } from './webrtcTypes';
 const native = (stream: MediaStream) => stream as unknown as NativeStream;
 const standard = (stream: unknown) => stream as MediaStream;
 
-export const getUserMedia = async (wanted: MediaStreamConstraints) =>
-  standard(await mediaDevices.getUserMedia(wanted as Parameters<typeof mediaDevices.getUserMedia>[0]));
+/** Of the microphone and the camera. */
+const recorded = new Set<MediaStreamTrack>();
+const isRecorded = (wanted: string) => [...recorded].some(({ kind }) => kind === wanted);
+
+const changeRecorded = (change: () => void) => {
+  change();
+  try {
+    Background.record(isRecorded('audio'), isRecorded('video'));
+  } catch (error) {
+    // It goes on for as long as the app is seen.
+    CrashReporter.report(error);
+  }
+};
+
+// The system may have taken the camera meanwhile, and tells nobody: others would see the last picture for good.
+AppState.add((to) => {
+  if (to !== 'active') return;
+  for (const track of recorded) {
+    if (track.kind !== 'video' || !track.enabled) continue;
+    track.enabled = false;
+    track.enabled = true;
+  }
+});
+
+export const getUserMedia = async (wanted: MediaStreamConstraints) => {
+  const stream = standard(await mediaDevices.getUserMedia(wanted as Parameters<typeof mediaDevices.getUserMedia>[0]));
+  changeRecorded(() => stream.getTracks().forEach((track) => recorded.add(track)));
+  return stream;
+};
 export const getDisplayMedia = async () => standard(await mediaDevices.getDisplayMedia({}));
 
 /** A camera that is only stopped keeps its memory here. */
 export const stopStream = (stream: MediaStream) => {
-  stream.getTracks().forEach((track) => track.stop());
+  const tracks = stream.getTracks();
+  tracks.forEach((track) => track.stop());
+  if (tracks.some((track) => recorded.has(track))) changeRecorded(() => tracks.forEach((track) => recorded.delete(track)));
   native(stream).release();
 };
 

@@ -17,6 +17,7 @@ export const background = ({ device, activity, tasks, ended }: App): Record<stri
         tasks.start('QMServiceJS', stop);
       },
       stop,
+      record: () => {},
       stopPositions: () => device.positionTasks.clear(),
       startAlarm: () => void (device.isAlarming = true),
       stopAlarm: () => void (device.isAlarming = false),

@@ -34,6 +34,11 @@ class BackgroundModule : Module() {
       context.stopService(Intent(context, BackgroundService::class.java))
     }
 
+    // Only while the app is seen; what is given up can be given up at any time.
+    Function("record") { microphone: Boolean, camera: Boolean ->
+      BackgroundService.record(context, microphone, camera)
+    }
+
     // After a crash the system begins the service of the positions anew, and its library does not know it then.
     Function("stopPositions") {
       context.stopService(Intent().setClassName(context, "expo.modules.location.services.LocationTaskService"))
