@@ -2,7 +2,7 @@ import { AppStore } from '../../root/store';
 import type { AppAction } from '../../store/access';
 import { receiveResources } from './receive';
 import { hasPlace } from './records';
-import { updateIntegrationResources } from './slices';
+import { updateIntegrationResources, updateMetadata } from './slices';
 import { closeSubscriptions, openSubscriptions, SubscriptionApi, Subscriptions } from './subscriptions';
 
 const { dispatch, getState } = AppStore;
@@ -67,9 +67,12 @@ test('what is pushed while the answer is on its way is newer than the answer', a
   subscribe([team]);
   push(device, { lat: 52, lon: 6 });
   push(cat, { presence: 'online' });
+  dispatch(updateMetadata({ truck: { id: 'truck', crew: 4 } }));
   const location = { [device]: { lat: 52, lon: 5.5 }, [cat]: { lat: 53, lon: 7 } };
-  reply({ status: 200, body: { current: { presence: { [device]: { presence: 'unavailable' } }, location } } });
+  const ext_loc_metadata = [{ id: 'truck', crew: 3 }];
+  reply({ status: 200, body: { current: { presence: { [device]: { presence: 'unavailable' } }, location, ext_loc_metadata } } });
   await jest.advanceTimersByTimeAsync(0);
+  expect(getState().metadata.truck.crew).toBe(4);
   expect(getState().resources).toMatchObject({
     [device]: { presence: 'unavailable', lat: 52, lon: 6 },
     [cat]: { presence: 'online', lat: 53, lon: 7 },

@@ -131,7 +131,8 @@ const applyCurrent =
       const changes = pickBy(feedChanges(byId(feed), wanted[category], now), (_, id) => now?.[id] === then?.[id]);
       dispatch(updateIntegrationResources(integration, changes));
     }
-    if (metadata) dispatch(updateMetadata(byId(metadata)));
+    const known = getState().metadata;
+    if (metadata) dispatch(updateMetadata(pickBy(byId(metadata), (_, id) => known[id] === before.metadata[id])));
   };
 
 const howThingsStand = async (wanted: Record<string, unknown>) => {
