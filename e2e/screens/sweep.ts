@@ -100,13 +100,13 @@ export const sweep = async (browser: Browser, { screens, languages, sizes, lanes
     await page.setViewportSize(sizes[0]);
   };
 
-  /** With a town of its own: nobody else changes what is looked at. */
   const work = async () => {
-    let server = await startServer();
     for (;;) {
       const queue = queues.sort((a, b) => b.left.length - a.left.length)[0];
       if (!queue.left.length) break;
       const { language, person } = queue;
+      // A town of one's own: nobody else changes what is looked at, and nobody is new there twice.
+      let server = await startServer();
       let page: Page | undefined;
       const close = async () => {
         await page?.context().close();
@@ -134,8 +134,8 @@ export const sweep = async (browser: Browser, { screens, languages, sizes, lanes
         await close();
       }
       await close();
+      await server.stop();
     }
-    await server.stop();
   };
   await Promise.all(Array.from({ length: lanes }, work));
   return faults;
