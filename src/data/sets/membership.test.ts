@@ -9,6 +9,7 @@ import { toggleActiveGroup } from './actions';
 import { myInvites } from './memberSelectors';
 import { updateAffiliations } from './membership';
 import { fetchGroupData } from './loading';
+import { receiveInvites } from './receive';
 import { updateGroups } from './records';
 import { GroupApi } from './requests';
 import { myGroups } from './selectors';
@@ -89,6 +90,7 @@ test('what a set of mine lends to one that I leave stays lent, and what I knew a
   await until((state) => !(ALPHA in myGroups(state)) && !may(DIVERS, 'group', 'groups.manage_group'));
   const { jid, shared_with, shared_by_info } = lent;
   expect(getState().objects.get(jid)).toMatchObject({ shared_with, shared_by_info });
+  dispatch(receiveInvites([{ invitee: 'dave@localhost', status: 'pending', targetId: DIVERS, targetName: 'Dive Team' }]));
   expect(getState().invites[DIVERS]).toEqual({});
   await join(DIVERS, 'none');
   await join(ALPHA, 'manager');

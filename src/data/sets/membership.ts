@@ -73,7 +73,7 @@ export const addSet =
     void checkTrackingMode();
   };
 
-const mayInvite = (state: State, jid: string) =>
+export const mayInvite = (state: State, jid: string) =>
   mayDo(state, { jid, type: isIncidentJid(jid) ? 'incident' : 'group' }, 'manage_membership');
 
 const fetchInvites =

@@ -8,7 +8,7 @@ import { setRoute } from '../view/navigation';
 import { ROUTES } from '../view/route';
 import { noteProfiles } from './itemQuery';
 import { InviteActions } from './members';
-import { addSet, updateAffiliations } from './membership';
+import { addSet, mayInvite, updateAffiliations } from './membership';
 import { updateDept } from './organisation';
 import type { IncomingAffiliate, IncomingSets, InviteMap, SetKind } from './types';
 
@@ -59,12 +59,14 @@ export const receiveAffiliations =
 export const receiveInvites =
   (pushes: Pushes['invite'][]): Thunk =>
   (dispatch, getState) => {
-    const { invites: known } = getState();
+    const { invites: known, me } = getState();
     const latest = new Map(pushes.map((invite) => [`${invite.targetId} ${invite.invitee}`, invite]));
     const added: InviteMap = {};
     const retracted: { inviteeId: string; targetId: string }[] = [];
     let isNews = false;
     for (const { invitee, status, targetId, targetName } of latest.values()) {
+      // Pushed just before I lost the right, and nobody would tell me how it ends.
+      if (invitee !== me && !mayInvite(getState(), targetId)) continue;
       if (status === 'pending' || status === 'declined') {
         (added[targetId] ??= {})[invitee] = { jid: targetId, status, name: targetName };
         const before = known[targetId]?.[invitee];
