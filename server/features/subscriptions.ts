@@ -32,7 +32,12 @@ export const subscriptions: Feature = {
       return {
         current: {
           presence: Object.fromEntries(present.map(([device, value]) => [device, { presence: value, dept: departmentOf(world, device) }])),
-          location: Object.fromEntries(ofMembers(world, world.positions, location)),
+          // Who is offline has left the maps. A device that is just coming gets its own place.
+          location: Object.fromEntries(
+            ofMembers(world, world.positions, location).filter(
+              ([device]) => world.presences.has(device) || device === `${user}/${session.resource}`,
+            ),
+          ),
           ext_loc_metadata: world.metadata.filter(({ id }) => ext_loc_metadata.includes(id)),
           ...Object.fromEntries(
             asked.flatMap(([category, groups]) => (category.startsWith('integration:') ? [[category, feed(world, category, groups)]] : [])),
