@@ -1,12 +1,18 @@
+import { isUserJid } from '../../../src/core/jid';
 import { giveUp, sendAgain } from '../../../src/data/refused/actions';
 import { refusedRequests } from '../../../src/data/reports/unsent';
 import { ServiceRegistry } from '../../../src/data/services';
 import { arriving } from '../../../src/data/transfers/queueUpload';
+import { myGroups } from '../../../src/data/sets/selectors';
 import { State as UploadState } from '../../../src/data/transfers/uploadBundle';
 import { queuedRequests } from '../../../src/net/queue';
 import { dispatch, state } from '../../../src/store/access';
 
-const messages = () => Object.values(state().chat).flatMap((conversation) => Object.values(conversation));
+/** Of the conversations that can still be opened. */
+const messages = () =>
+  Object.entries(state().chat).flatMap(([jid, conversation]) =>
+    isUserJid(jid) || jid in myGroups(state()) ? Object.values(conversation) : [],
+  );
 
 const placeholders = () =>
   state()
