@@ -30,7 +30,9 @@ export const announceNews =
       }
       if (isOlder(seen.objects, containerTimestamp)) toLoad[jid] = LOAD_PENDING;
       if (isOlder(seen.chatNotifications, chat) && !hasNothingNew(container)) dispatch(trackNewMessage(jid));
-      if (isOlder(seen.objectNotifications, file)) dispatch(trackContainer(jid));
+      // Of the files that have been listed since, each new one has a mark of its own.
+      const isListed = !!seen.objects && !!file && !isOlder(seen.objects, file);
+      if (isOlder(seen.objectNotifications, file) && !isListed) dispatch(trackContainer(jid));
       else if (!isOlder(now, seen.objectNotifications)) cursors[jid] = { ...seen, objectNotifications: now };
     }
     dispatch(setContainersState(cursors));

@@ -1,0 +1,18 @@
+import { setContainersState } from '../data/files/objectSlices';
+import { AppStore } from '../root/store';
+import { announceNews } from './news';
+
+const { dispatch, getState } = AppStore;
+
+test.each([
+  ['since I last looked', { objects: '09:00', objectNotifications: '09:00' }, true],
+  ['while the connection was silent, and were listed all the same', { objects: '09:30', objectNotifications: '09:00' }, false],
+  ['before I looked', { objects: '09:00', objectNotifications: '10:00' }, false],
+  ['in a group whose files have never been listed', { objectNotifications: '09:00' }, true],
+])('after a new connection a group is marked for files that have come %s', (_, seen, isMarked) => {
+  const jid = 'g1@group.h';
+  dispatch(setContainersState({ [jid]: seen }));
+  dispatch(announceNews([{ jid, containerTimestamp: '09:30', notificationTimestamps: { file: '09:30' } }]));
+  expect(jid in getState().newFiles).toBe(isMarked);
+  dispatch({ type: 'CLEAR_STATE' });
+});
