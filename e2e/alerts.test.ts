@@ -2,6 +2,7 @@ import type { Browser, Page } from 'playwright-core';
 import { openApp } from '../scripts/testing/app';
 import { closePages, launchChromium } from '../scripts/testing/chromium';
 import { startServer, type TestServer } from '../scripts/testing/server';
+import { holdUntil } from '../scripts/testing/steps';
 
 let browser: Browser;
 let server: TestServer;
@@ -24,9 +25,10 @@ test('a call for help from a dead spot goes out when the network is back, and re
   await bob.context().setOffline(true);
   await server.control('drop');
   await strip(alice, 'Disconnected').click();
-  await alice.getByRole('button', { name: 'EMERGENCY' }).click({ delay: 2200 });
+  const waits = alice.getByText('Emergency Alert not sent yet');
+  await holdUntil(alice.getByRole('button', { name: 'EMERGENCY' }), waits);
   await strip(alice, 'Disconnected').click();
-  await alice.getByText('Emergency Alert not sent yet').waitFor();
+  await waits.waitFor();
   await picture(alice, 'call-waits');
 
   await alice.context().setOffline(false);

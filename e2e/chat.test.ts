@@ -2,7 +2,7 @@ import type { Browser, Page } from 'playwright-core';
 import { openApp } from '../scripts/testing/app';
 import { closePages, launchChromium } from '../scripts/testing/chromium';
 import { startServer, type TestServer } from '../scripts/testing/server';
-import { button } from '../scripts/testing/steps';
+import { button, holdUntil } from '../scripts/testing/steps';
 import { until } from '../scripts/testing/until';
 
 let browser: Browser;
@@ -28,7 +28,7 @@ const send = async (page: Page, text: string) => {
   await button(page, 'Send').click();
 };
 const choose = async (page: Page, text: string, action: string) => {
-  await row(page, text).getByText(text).click({ delay: 800 });
+  await holdUntil(row(page, text).getByText(text), button(page, action));
   await button(page, action).click();
 };
 

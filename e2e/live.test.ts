@@ -4,6 +4,7 @@ import type { Browser, Page } from 'playwright-core';
 import { mainScreen, openApp } from '../scripts/testing/app';
 import { launchChromium } from '../scripts/testing/chromium';
 import { startServer, type TestServer } from '../scripts/testing/server';
+import { holdUntil } from '../scripts/testing/steps';
 
 let browser: Browser;
 let server: TestServer;
@@ -24,7 +25,7 @@ const news = (page: Page, tab: string) => page.getByRole('tab', { name: `${tab},
 const connected = (page: Page) => page.getByRole('button', { name: /, Connected$/ });
 
 const clearNews = async (page: Page) => {
-  await page.getByRole('tab', { name: 'Groups and Incidents' }).click({ delay: 800 });
+  await holdUntil(page.getByRole('tab', { name: 'Groups and Incidents' }), row(page, 'Confirm'));
   await row(page, 'Confirm').click();
   await news(page, 'Messages').waitFor({ state: 'hidden' });
 };

@@ -2,7 +2,7 @@ import type { Browser, Page } from 'playwright-core';
 import { openApp } from '../scripts/testing/app';
 import { closePages, launchChromium } from '../scripts/testing/chromium';
 import { startServer, type TestServer } from '../scripts/testing/server';
-import { button, holdBack, notice, press, worksIn } from '../scripts/testing/steps';
+import { button, holdBack, holdUntil, notice, press, worksIn } from '../scripts/testing/steps';
 
 let browser: Browser;
 let server: TestServer;
@@ -49,8 +49,7 @@ test('an incident gets its people from two departments, and another manager', as
   await editRoster(alice, 'Warehouse 12');
   await person(alice, 'Frank', 'Member').waitFor();
   await person(alice, 'Grace', 'Invited').tap();
-  await person(alice, 'Grace', 'Manager Assistant').click({ delay: 800 });
-  await alice.getByText('Transfer manager position to Grace').waitFor();
+  await holdUntil(person(alice, 'Grace', 'Manager Assistant'), alice.getByText('Transfer manager position to Grace'));
   await press(alice, 'Confirm');
   await person(alice, 'Alice', 'Manager Assistant').waitFor();
   await person(alice, 'Frank', 'Member').tap();

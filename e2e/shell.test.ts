@@ -3,6 +3,7 @@ import { openApp } from '../scripts/testing/app';
 import { closePages, launchChromium } from '../scripts/testing/chromium';
 import { startServer, type TestServer } from '../scripts/testing/server';
 import { until } from '../scripts/testing/until';
+import { holdUntil } from '../scripts/testing/steps';
 
 let browser: Browser;
 let server: TestServer;
@@ -18,7 +19,6 @@ const workIn = async (page: Page, group: string) => {
   await strip(page).filter({ hasText: group }).waitFor();
 };
 const tab = (page: Page, name: string) => page.getByRole('tab', { name });
-const pressLong = (page: Page, name: string) => tab(page, name).click({ delay: 800 });
 const selectedTab = (page: Page) => page.getByRole('tab', { selected: true }).getAttribute('aria-label');
 
 /** Presses with a finger, as long as the work goes on; phones' browsers want to open their menu meanwhile. */
@@ -139,7 +139,7 @@ test('a tab tells of news until it is opened or cleared', async () => {
   await server.control('write', { user: 'bob', set: 'g1@group.localhost', text: 'Water is on' });
   const marked = tab(alice, 'Groups and Incidents, New Content');
   await marked.waitFor();
-  await pressLong(alice, 'Groups');
+  await holdUntil(tab(alice, 'Groups'), alice.getByRole('button', { name: 'Confirm' }));
   await alice.getByRole('button', { name: 'Confirm' }).click();
   await marked.waitFor({ state: 'hidden' });
   expect(await selectedTab(alice)).toBe('Groups and Incidents');

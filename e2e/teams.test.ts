@@ -2,7 +2,7 @@ import type { Browser, Page } from 'playwright-core';
 import { openApp } from '../scripts/testing/app';
 import { closePages, launchChromium } from '../scripts/testing/chromium';
 import { startServer, type TestServer } from '../scripts/testing/server';
-import { button, notice, press, worksIn } from '../scripts/testing/steps';
+import { button, holdUntil, notice, press, told, worksIn } from '../scripts/testing/steps';
 
 let browser: Browser;
 let server: TestServer;
@@ -37,7 +37,7 @@ test('two people change one team list at once, neither loses anything, and the r
   await press(alice, 'Edit');
   await press(bob, 'Edit');
   await add(alice, 'Grace');
-  await person(alice, 'Erin', 'Member').click({ delay: 800 });
+  await holdUntil(person(alice, 'Erin', 'Member'), button(alice, 'Delete from Team List'));
   await press(alice, 'Delete from Team List');
   await add(bob, 'Joann');
   await person(bob, 'Dave', 'Member').tap();
@@ -77,8 +77,7 @@ test('somebody in a roster is found, and the profile offers what is known', asyn
   await grace.getByRole('textbox', { name: 'Search' }).fill('ALI');
   await button(grace, 'Displaying 1 user').waitFor();
   await person(grace, 'Alice').tap();
-  await button(grace, /020 123 4501/).click({ delay: 800 });
-  await notice(grace, 'Copied');
+  await holdUntil(button(grace, /020 123 4501/), told(grace, 'Copied'));
   await press(grace, 'Back');
   await person(grace, 'Erin').tap();
   await button(grace, 'Message').waitFor();

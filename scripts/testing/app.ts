@@ -32,7 +32,7 @@ export const openPhone = (browser: Browser, locale = 'en-US') =>
     isMobile: true,
     hasTouch: true,
     ignoreHTTPSErrors: true,
-    permissions: ['camera', 'geolocation', 'microphone', 'notifications', 'screen-wake-lock'],
+    permissions: ['camera', 'clipboard-write', 'geolocation', 'microphone', 'notifications', 'screen-wake-lock'],
     geolocation: { latitude: 53.54, longitude: 9.97, accuracy: 5 },
   });
 

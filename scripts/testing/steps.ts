@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 
 /** What a person does and sees in the app, whatever the screen. */
 export const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
@@ -6,7 +6,15 @@ export const button = (page: Page, name: string | RegExp) => page.getByRole('but
 export const file = (page: Page, name: string) => page.getByRole('button', { name: new RegExp(`^${name}(, New Content)?$`) });
 export const press = (page: Page, ...names: (string | RegExp)[]) =>
   names.reduce((before, name) => before.then(() => button(page, name).tap()), Promise.resolve());
-export const notice = (page: Page, text: string) => page.getByRole('status').getByText(text).waitFor();
+/** A long press that ends when it has brought what it is for. */
+export const holdUntil = async (target: Locator, shown: Locator) => {
+  await target.hover();
+  await target.page().mouse.down();
+  await shown.waitFor();
+  await target.page().mouse.up();
+};
+export const told = (page: Page, text: string) => page.getByRole('status').getByText(text);
+export const notice = (page: Page, text: string) => told(page, text).waitFor();
 /** Holds back the next answer from there, until the function that this gives is called. */
 export const holdBack = async (page: Page, url: string | RegExp) => {
   let letGo = () => {};
