@@ -45,6 +45,8 @@ test('who responds to a call to a whole department, after a restart too, follows
   await server.control('emergency', { user: 'bob', set: 'd1@agency.localhost' });
   const respond = grace.getByRole('button', { name: 'Respond' });
   await respond.waitFor();
+  // The response comes before the app knows who there is.
+  await server.control('spoil', { path: '/api/requestItems', delay: 1500 });
   await grace.reload();
   await respond.click();
   const map = (await (await grace.waitForSelector('iframe')).contentFrame())!;

@@ -8,6 +8,7 @@ import { hasConnection } from '../data/account/slices';
 import { alarmForMissedCalls, beginAlarms } from '../data/alerts/alarms';
 import { resumeCallsForHelp } from '../data/alerts/callForHelp';
 import { EmergencyAlertActions } from '../data/alerts/emergencyAlert';
+import { followCaller } from '../data/alerts/followCaller';
 import { setVigilanceState } from '../data/alerts/vigilance';
 import { noteGaps, readGaps, rememberChat } from '../data/chat/missedMessages';
 import { showQueuedMessages } from '../data/chat/outbox';
@@ -27,6 +28,7 @@ import { fetchAffiliations } from '../data/sets/rosters';
 import { myGroups } from '../data/sets/selectors';
 import { setMe } from '../data/sets/workspace';
 import { deviceFailureText } from '../data/transfers/failure';
+import { isAt, ROUTES } from '../data/view/route';
 import { loadShownData } from '../data/view/shownData';
 import { LocalDatabase } from '../net/database';
 import { processOfflineQueue } from '../net/queue';
@@ -112,6 +114,13 @@ const workInMyOwnSet: Step = () => {
   if (!(state().activeGroups[0] in myGroups(state()))) dispatch(toggleActiveGroup(state().me));
 };
 
+/** Whoever has responded to a call for help meanwhile is on the map already, but until now nobody knew the caller. */
+const showCaller: Step = () => {
+  const { route, activeGroups, emergencyAlert } = state();
+  const target = emergencyAlert.events[activeGroups[0]]?.target;
+  if (target && isAt(route, ROUTES.maps)) dispatch(followCaller(activeGroups[0], target));
+};
+
 const setUpPushToTalk: Step = async ({ integrations, wait }) => {
   const password = await wait(LocalDatabase.getTable('settings').get('password'));
   configurePushToTalk(session.username, password, integrations, state().pushToTalk.enabled);
@@ -168,6 +177,7 @@ const STEPS: [when: When, step: Step][] = [
   ['always', readGaps],
   ['always', storeVigilance],
   ['always', loadMembers],
+  ['first', showCaller],
   ['always', releasePushes],
 
   ['always', () => Events.emit('connected', true)],

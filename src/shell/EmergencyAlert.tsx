@@ -5,7 +5,7 @@ import { Keyboard, StyleSheet, Text, useWindowDimensions, View } from 'react-nat
 import { bareJid, nameOrJid } from '../core/jid';
 import { hasConnection } from '../data/account/slices';
 import { EmergencyAlertActions } from '../data/alerts/emergencyAlert';
-import { updateWhiteboardView } from '../data/drawings/actions';
+import { followCaller } from '../data/alerts/followCaller';
 import { toggleActiveGroup } from '../data/sets/actions';
 import { clearPendingActions } from '../data/sets/lifecycle';
 import { myGroups, setByJid } from '../data/sets/selectors';
@@ -32,22 +32,13 @@ const senderName = (state: State) => {
   return nameOrJid(setByJid(state, bareJid(target)), target);
 };
 
-/** Who is no member of a set shows on its map with the own department. */
-const viewOf = (set: string, target: string) => {
-  const { affiliations, users, whiteboardViews } = state();
-  const caller = bareJid(target);
-  const dept = users[caller]?.defaultDept;
-  if (!dept || affiliations[set]?.some(({ user }) => user === caller)) return { trackedResource: target };
-  return { trackedResource: target, externalDepts: [...new Set([...(whiteboardViews[set]?.externalDepts ?? []), dept])] };
-};
-
 /** Takes the user to whoever called for help, and follows that device on the map. */
 const respond = (alert: string, target: string) => {
   try {
     // Whoever has been taken out of the set meanwhile finds the caller from the own workspace.
     const isLost = hasConnection(state()) && !(alert in myGroups(state()));
     const set = isLost ? state().me : alert;
-    dispatch(updateWhiteboardView(set, viewOf(set, target)));
+    dispatch(followCaller(set, target));
     dispatch(toggleActiveGroup(set));
     dispatch(setRoute(ROUTES.maps));
     dispatch(hideModal());
