@@ -118,6 +118,8 @@ export const createPerson = (app: () => RunningApp) => {
     async hold(name: Name, ms: number) {
       const ask = () => {
         const view = find(name);
+        // React Native takes a short press for one beside a button that still moves.
+        if (view && !ms && app().renderer.isMoving(view)) throw new Error('It is moving');
         return dialog()?.buttons.find(({ text }) => fits(name, text)) ?? (view && reach(view));
       };
       const found = await wait(`${name} cannot be pressed`, ask);

@@ -159,6 +159,7 @@ export const createRenderer = (app: App, engineOfLayout: LayoutEngine) => {
       if (view) send(view, event, payload);
     },
     drawn,
+    isMoving: (view: View) => places.inWindow(view).y !== drawn.inWindow(view).y,
     parentOf,
     scrolling,
     fields,
