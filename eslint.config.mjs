@@ -22,6 +22,12 @@ const zones = [
   })),
 ];
 
+/** `{ ...{ a, b } }` says what `{ a, b }` says, and hides from the types what doesn't belong there. */
+const spelledOut = ['ObjectExpression > SpreadElement > ObjectExpression', 'JSXSpreadAttribute > ObjectExpression'].map((selector) => ({
+  selector,
+  message: 'Write the properties themselves.',
+}));
+
 export default [
   ...expo,
   { ignores: ['dist/', 'android/', '.expo/', 'node_modules/'] },
@@ -55,12 +61,14 @@ export default [
     },
   },
   { files: ['src/platform/**'], rules: { 'no-restricted-imports': 'off' } },
+  { rules: { 'no-restricted-syntax': ['error', ...spelledOut] } },
   {
     files: ['src/**'],
     ignores: ['src/ui/Urgent.tsx'],
     rules: {
       'no-restricted-syntax': [
         'error',
+        ...spelledOut,
         { selector: 'JSXAttribute[name.name="role"][value.value="alert"]', message: 'Phones are silent about it: use ui/Urgent.' },
       ],
     },

@@ -55,7 +55,9 @@ const openMap = async (name: string): Promise<Person> => {
   /** When a list closes, the talk button that stood above it comes down a moment later. */
   const isFree = (point: Point) => page.waitForFunction(([x, y]) => document.elementFromPoint(x, y)?.tagName === 'IFRAME', point);
   return {
-    ...{ page, map, swipe },
+    page,
+    map,
+    swipe,
     tap: (...point) => isFree(point).then(() => page.touchscreen.tap(...point)),
     stroke: (...points) => isFree(points[0]).then(() => swipe(...points)),
     drawings: () => drawingsOf(map),

@@ -54,46 +54,50 @@ export const fillMap = () => {
 };
 
 const tools: RenderToolsProps = {
-  ...{ type: 'map', canEdit: true, currentTool: 'pan', selection: [], penColor: '#0000FF', icons: [] },
-  ...{
-    togglePanSelect: nothing,
-    onToolChange: nothing,
-    onAnnotationPress: nothing,
-    toggleColorPalette: nothing,
-    toggleIconPalette: nothing,
-  },
-  ...{ toggleOptionsMenu: nothing, onSelectPenColor: nothing, onSelectIcon: nothing },
+  type: 'map',
+  canEdit: true,
+  currentTool: 'pan',
+  selection: [],
+  penColor: '#0000FF',
+  icons: [],
+  togglePanSelect: nothing,
+  onToolChange: nothing,
+  onAnnotationPress: nothing,
+  toggleColorPalette: nothing,
+  toggleIconPalette: nothing,
+  toggleOptionsMenu: nothing,
+  onSelectPenColor: nothing,
+  onSelectIcon: nothing,
 };
 const icons = Array.from({ length: 60 }, (_, n) => ({ file_name: `fire_engine_${n}.png` }));
 
 const look = { color: '#ffff00', gridSize: 12, textSize: 2 };
 const option = { onColor: nothing, onGridSize: nothing, onLineStyle: nothing, onTextSize: nothing, onUndo: nothing, onAccept: nothing };
 const callbacks: Partial<SelectionModalProps> = {
-  ...{
-    onDelete: nothing,
-    onTransform: nothing,
-    onViewResources: nothing,
-    onViewExternalLocations: nothing,
-    onViewListFeatureLayer: nothing,
-  },
-  ...{
-    onViewProfile: nothing,
-    setTracking: nothing,
-    onNavMenu: nothing,
-    onEdit: nothing,
-    onList: nothing,
-    onOpen: nothing,
-    onAnnotations: nothing,
-  },
-  ...{ onGridSize: nothing, onGridOrigin: nothing, onColor: nothing, onLineStyle: nothing, onTextSize: nothing, onViewMetadata: nothing },
-  ...{
-    toggleLabel: nothing,
-    onLock: nothing,
-    onGetDirections: nothing,
-    onCopyAddress: nothing,
-    onSetHomeLocation: nothing,
-    onHide: nothing,
-  },
+  onDelete: nothing,
+  onTransform: nothing,
+  onViewResources: nothing,
+  onViewExternalLocations: nothing,
+  onViewListFeatureLayer: nothing,
+  onViewProfile: nothing,
+  setTracking: nothing,
+  onNavMenu: nothing,
+  onEdit: nothing,
+  onList: nothing,
+  onOpen: nothing,
+  onAnnotations: nothing,
+  onGridSize: nothing,
+  onGridOrigin: nothing,
+  onColor: nothing,
+  onLineStyle: nothing,
+  onTextSize: nothing,
+  onViewMetadata: nothing,
+  toggleLabel: nothing,
+  onLock: nothing,
+  onGetDirections: nothing,
+  onCopyAddress: nothing,
+  onSetHomeLocation: nothing,
+  onHide: nothing,
 };
 const drawn = { canDelete: true, canTransform: true, canColor: true, canLock: true, canViewMetadata: true };
 
@@ -115,16 +119,18 @@ const Selected = ({ selection, ...flags }: Partial<SelectionModalProps> & { sele
 );
 
 const results = ['Harbour', 'Harbour Street', 'Old Harbour'].map((name, n) => ({
-  ...{ place_id: name, name, label: `${n + 1}. ${name}`, lat: 52, lon: 4 + n },
+  place_id: name,
+  name,
+  label: `${n + 1}. ${name}`,
+  lat: 52,
+  lon: 4 + n,
   address: `${name} 4, 1013 AB Northport, Province of the Long Names`,
 }));
 const pump = {
-  ...{
-    id: '4_17',
-    Name: 'Pump 4',
-    website: 'www.quelm.test/pumps',
-    description: '<b>Diesel</b>, see <a href="https://quelm.test">the plan</a>',
-  },
+  id: '4_17',
+  Name: 'Pump 4',
+  website: 'www.quelm.test/pumps',
+  description: '<b>Diesel</b>, see <a href="https://quelm.test">the plan</a>',
   valves: [{ turns: 12, opensTo: 'left' }, 'spare'],
 };
 

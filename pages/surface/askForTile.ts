@@ -27,7 +27,9 @@ export const askForTile = async ({ isProxy }: MapLayer, address: string, { signa
   try {
     // Messages go first.
     const response = await fetch(address, {
-      ...{ credentials: isProxy ? 'include' : 'omit', priority: 'low', cache },
+      credentials: isProxy ? 'include' : 'omit',
+      priority: 'low',
+      cache,
       signal: limit.signal,
     });
     if (GAP.has(response.status)) return new Blob();

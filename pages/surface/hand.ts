@@ -37,8 +37,15 @@ type Surface = {
 /** What a finger does on the surface besides moving the view. */
 export const createHand = ({ space, scene, frame: currentFrame, clusters, missing, miss, repaint }: Surface) => {
   const pen: Pen = {
-    ...{ color: '#0000ff', fill: '#00000040', icon: '', text: '' },
-    ...{ textSize: 1, gridSize: 4, lineWidth: 4, lineStart: 1, lineEnd: 1 },
+    color: '#0000ff',
+    fill: '#00000040',
+    icon: '',
+    text: '',
+    textSize: 1,
+    gridSize: 4,
+    lineWidth: 4,
+    lineStart: 1,
+    lineEnd: 1,
   };
   let tool = 'pan';
   let sketch: Item | undefined;

@@ -103,7 +103,10 @@ const propertiesOf = (type: string, fields: Partial<ItemFields>): FeaturePropert
           ...(circle && { radius: circle[1] }),
           ...(gridSize && { 'grid-size': gridSize, gridOrigin }),
           ...(type === 'icon' && { icon: fields.icon, uri: fields.icon }),
-          ...{ lineWidth, lineStart, lineEnd, textSize },
+          lineWidth,
+          lineStart,
+          lineEnd,
+          textSize,
         }),
   };
 };

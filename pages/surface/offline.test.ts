@@ -28,7 +28,10 @@ jest.spyOn(globalThis, 'fetch').mockImplementation(async (address) => {
 const WORLD = 20_037_508;
 const open = (id: string, extent: Extent = [-WORLD, -WORLD, WORLD, WORLD]) => {
   const layer: MapLayer = {
-    ...{ id, name: id, protocol: 'xyz', projection: 'EPSG:3857' },
+    id,
+    name: id,
+    protocol: 'xyz',
+    projection: 'EPSG:3857',
     options: { direct: { url: 'https://tiles.test/{z}/{x}/{y}', minZoom: 0, maxZoom: 4 } },
   };
   const map = { getSize: () => [1, 1], getView: () => ({ calculateExtent: () => extent }) };

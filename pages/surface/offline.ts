@@ -163,8 +163,14 @@ export const createOfflineViews = (map: Map, current: () => { layer: MapLayer; t
     if (!wanted) return;
     await stop();
     const view: StoredView = {
-      ...{ id: crypto.randomUUID(), name, layerId: wanted.layer.id, created: new Date().toISOString() },
-      ...{ extent: wanted.extent, projection: PROJECTION, zoomTileCounts, state: OfflineViewState.DOWNLOADING },
+      id: crypto.randomUUID(),
+      name,
+      layerId: wanted.layer.id,
+      created: new Date().toISOString(),
+      extent: wanted.extent,
+      projection: PROJECTION,
+      zoomTileCounts,
+      state: OfflineViewState.DOWNLOADING,
       levels: wanted.levels.filter(({ zoom }) => zoom in zoomTileCounts),
     };
     const controller = new AbortController();
@@ -228,7 +234,11 @@ export const createOfflineViews = (map: Map, current: () => { layer: MapLayer; t
         zoomTileCounts[zoom] = (zoomTileCounts[zoom] ?? 0) + (maxX - minX + 1) * (maxY - minY + 1);
       post({
         type: 'offlineViewCreated',
-        ...{ layerId: shown.layer.id, projection: PROJECTION, extent, zoomTileCounts, storage: await storage() },
+        layerId: shown.layer.id,
+        projection: PROJECTION,
+        extent,
+        zoomTileCounts,
+        storage: await storage(),
       });
     },
     downloadOfflineView: (wanted) => void download(wanted),

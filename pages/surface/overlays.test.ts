@@ -7,7 +7,10 @@ const told = jest.fn();
 Object.assign(globalThis, { proxyOrigin: 'https://h', failedToLoad: 'Failed to load', ReactNativeWebView: { postMessage: told } });
 
 const HYDRANTS: MapLayer = {
-  ...{ id: 'hydrants', name: 'Hydrants', protocol: 'geojson', projection: 'EPSG:4326' },
+  id: 'hydrants',
+  name: 'Hydrants',
+  protocol: 'geojson',
+  projection: 'EPSG:4326',
   options: { direct: { url: '/hydrants.json' } },
 };
 const DATA = { features: [{ id: 1, geometry: { type: 'Point', coordinates: [5, 52] }, properties: {} }] };

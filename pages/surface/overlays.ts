@@ -59,7 +59,12 @@ const readFeatures = (space: Space, layer: ItemLayer, geojson: unknown, style: u
       if (!places) return [];
       const parts = places.map((part) => part.map(space.place));
       return {
-        ...{ id: `${layer.id} ${id ?? index} ${number}`, foreign, type, layer, parts, extent: extentOf(parts) },
+        id: `${layer.id} ${id ?? index} ${number}`,
+        foreign,
+        type,
+        layer,
+        parts,
+        extent: extentOf(parts),
         properties: { type, label: number ? '' : label, selectable: true, ...lookOf(attributes, style) },
       };
     });

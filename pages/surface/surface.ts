@@ -40,7 +40,10 @@ export const createSurface = (space: Space, view: View, below: BaseLayer[]) => {
     () => map.render(),
   );
   const picture = createPicture(space, { look, sprites }, () => ({
-    ...{ items: scene.items.values(), held: scene.held, look, labelled: new Set() },
+    items: scene.items.values(),
+    held: scene.held,
+    look,
+    labelled: new Set(),
     ...labels,
     ...talking,
   }));
@@ -53,7 +56,12 @@ export const createSurface = (space: Space, view: View, below: BaseLayer[]) => {
     return frameOf(space, { center, resolution, rotation: shown.getRotation(), width, height });
   };
   const hand = createHand({
-    ...{ space, scene, frame, clusters: picture.clusters, missing: picture.missing, miss: picture.miss },
+    space,
+    scene,
+    frame,
+    clusters: picture.clusters,
+    missing: picture.missing,
+    miss: picture.miss,
     repaint: () => map.render(),
   });
   const live = createLiveLayer(space, { look, sprites }, hand.paint);

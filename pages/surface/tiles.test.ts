@@ -2,7 +2,10 @@ import type { MapLayer } from '../../src/data/drawings/pageContract';
 import { tileLayer } from './tiles';
 
 const LAYER: MapLayer = {
-  ...{ id: 'hydrants', name: 'Hydrants', protocol: 'xyz', projection: 'EPSG:3857' },
+  id: 'hydrants',
+  name: 'Hydrants',
+  protocol: 'xyz',
+  projection: 'EPSG:3857',
   options: { direct: { url: 'https://tiles.test/{z}/{x}/{y}.png' } },
 };
 

@@ -44,7 +44,10 @@ const Recorder = ({ onClose, nodeId, containerType, chatRecipient }: Properties)
       file: { name: fileName || defaultName(state(), fileExtension), uri, size, type: contentType },
       setJid: ownerOf(nodeId),
       coords: coords ? { ...coords, mappable } : undefined,
-      ...{ containerType, parentNode: nodeId, isTempFile, recipient: chatRecipient },
+      containerType,
+      parentNode: nodeId,
+      isTempFile,
+      recipient: chatRecipient,
     });
     drop();
     onClose();

@@ -145,7 +145,14 @@ const LiveCamera = ({ device, mode, video, audio, onToggleAudio, onCaptureComple
       )}
       {isRecording && <Locked />}
       <TopControlBar
-        {...{ mode, cameraPosition, flashMode, resolution, audio, isRecording, onCancel, onToggleAudio }}
+        mode={mode}
+        cameraPosition={cameraPosition}
+        flashMode={flashMode}
+        resolution={resolution}
+        audio={audio}
+        isRecording={isRecording}
+        onCancel={onCancel}
+        onToggleAudio={onToggleAudio}
         resolutions={Object.keys(formats) as CameraSettings['resolution'][]}
         recordingStartTime={startTime}
         hasFlash={device.hasFlash}
@@ -158,7 +165,9 @@ const LiveCamera = ({ device, mode, video, audio, onToggleAudio, onCaptureComple
       </CameraZoom>
       <View onLayout={({ nativeEvent }) => setBarHeight(nativeEvent.layout.height)}>
         <BottomControlBar
-          {...{ mode, isRecording, handleCapture }}
+          mode={mode}
+          isRecording={isRecording}
+          handleCapture={handleCapture}
           noOptions={!video}
           handleModeChange={chooseMode}
           handleCameraSwap={swapCamera}
@@ -199,7 +208,15 @@ export const CameraRecorder = ({ video, onCaptureComplete, onCancel }: Propertie
   if (camera === 'granted' && device)
     return (
       <View style={styles.screen}>
-        <LiveCamera {...{ device, mode, video, audio, onToggleAudio, onCaptureComplete, onCancel }} />
+        <LiveCamera
+          device={device}
+          mode={mode}
+          video={video}
+          audio={audio}
+          onToggleAudio={onToggleAudio}
+          onCaptureComplete={onCaptureComplete}
+          onCancel={onCancel}
+        />
       </View>
     );
   return (

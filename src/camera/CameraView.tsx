@@ -52,7 +52,14 @@ export const CameraView = ({ modal, video = false, handleFileSelect, onRequestCl
   };
   if (capture.mode === IMAGE) {
     return (
-      <UploadImage imageData={capture} closeUploadScreen={discard} onSending={send} onSent={finish} {...{ modal, handleFileSelect }} />
+      <UploadImage
+        imageData={capture}
+        closeUploadScreen={discard}
+        onSending={send}
+        onSent={finish}
+        modal={modal}
+        handleFileSelect={handleFileSelect}
+      />
     );
   }
   return <UploadFile file={capture} onRequestClose={discard} onSent={finish} />;

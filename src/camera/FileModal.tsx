@@ -80,7 +80,7 @@ const Menu = (properties: Properties) => {
   const handBack = { handleFileSelect: select, onRequestClose };
   if (file) {
     const target = { recipient: attachTo, fromAttachment: !!attachTo, broadcast, nodeId };
-    return <UploadFile {...target} {...handBack} {...{ modal, textTab, file }} />;
+    return <UploadFile {...target} {...handBack} modal={modal} textTab={textTab} file={file} />;
   }
 
   const hasCamera = onOpenCamera ? screenOf(ROUTES.camera) : hasModal('CameraModal');
@@ -96,7 +96,16 @@ const Menu = (properties: Properties) => {
         {canPublish && <Entry text={t('common:actions:uploadFile')} icon="upload" onPress={pick} />}
         <Entry text={t('common:actions:selectQMObject')} icon="hand-pointer-o" onPress={() => setInner('picker')} />
         {inner === 'picker' && (
-          <Modals.FilePicker visible onFileSelect={select} {...{ rootNodes, filter, imagesOnly, loading, selectable, onRequestClose }} />
+          <Modals.FilePicker
+            visible
+            onFileSelect={select}
+            rootNodes={rootNodes}
+            filter={filter}
+            imagesOnly={imagesOnly}
+            loading={loading}
+            selectable={selectable}
+            onRequestClose={onRequestClose}
+          />
         )}
         {inner === 'camera' && <Modals.CameraModal visible video={!imagesOnly} preventPublish={preventPublish} {...handBack} />}
         {inner === 'audio' && <Modals.AudioRecorderModal visible chatRecipient={attachTo} nodeId={nodeId} onClose={onRequestClose} />}

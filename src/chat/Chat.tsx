@@ -172,7 +172,13 @@ const Conversation = ({ workspace }: { workspace: string }) => {
         <MediaContext value={media}>
           <MessageList
             ref={list}
-            {...{ filter, host, t, start, refreshing, onRefresh, onMove }}
+            filter={filter}
+            host={host}
+            t={t}
+            start={start}
+            refreshing={refreshing}
+            onRefresh={onRefresh}
+            onMove={onMove}
             room={talks && !paddingEnd ? TALK_TOP[canWrite ? 'bar' : 'window'] : 0}
           />
         </MediaContext>

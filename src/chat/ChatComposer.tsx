@@ -108,7 +108,13 @@ export const ChatComposer = (properties: Properties) => {
       />
       {children}
       <View>
-        <ComposerControls {...{ canSend, onAttach, onQuickText }} onVoice={onAudioRecordingComplete && record} onSubmit={submit} />
+        <ComposerControls
+          canSend={canSend}
+          onAttach={onAttach}
+          onQuickText={onQuickText}
+          onVoice={onAudioRecordingComplete && record}
+          onSubmit={submit}
+        />
         {onAudioRecordingComplete && <AudioRecorderInline ref={recorder} onRecordingComplete={onAudioRecordingComplete} />}
       </View>
     </View>

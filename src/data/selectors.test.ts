@@ -73,7 +73,12 @@ test('a map opens at the department when nothing else has a place', () => {
 
 test('messages of the sets shown together come in order, and everybody hides only their own', () => {
   const message = (id: string, from: string, delay: string, rest: Partial<MessageRecord> = {}): MessageRecord => ({
-    ...{ id, from: `${from}/hh.1`, to: TEAM, body: id, delay, type: 'text' },
+    id,
+    from: `${from}/hh.1`,
+    to: TEAM,
+    body: id,
+    delay,
+    type: 'text',
     ...rest,
   });
   const hide = (id: string, from: string, targetMessageId: string) => message(id, from, '2025-01-05', { type: 'hide', targetMessageId });

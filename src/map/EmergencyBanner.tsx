@@ -51,12 +51,23 @@ const styles = StyleSheet.create({
   banner: {
     ...centeredRow,
     // Beside the buttons that lead to places.
-    ...{ position: 'absolute', start: 64, end: 10 },
-    ...{ gap: 10, minHeight: 48, paddingHorizontal: 12, borderRadius: 12, backgroundColor: '#ff000050' },
+    position: 'absolute',
+    start: 64,
+    end: 10,
+    gap: 10,
+    minHeight: 48,
+    paddingHorizontal: 12,
+    borderRadius: 12,
+    backgroundColor: '#ff000050',
   },
   name: {
-    ...{ flexShrink: 1, color: 'white', ...font.BOLD, fontSize: 18 },
+    flexShrink: 1,
+    color: 'white',
+    ...font.BOLD,
+    fontSize: 18,
     // Light streets shine through.
-    ...{ textShadowColor: '#000', textShadowRadius: 3, textShadowOffset: { width: 0, height: 0 } },
+    textShadowColor: '#000',
+    textShadowRadius: 3,
+    textShadowOffset: { width: 0, height: 0 },
   },
 });

@@ -26,7 +26,9 @@ export const ImageWhiteBoard = ({ jid, onBack, carouselFiles, onCarouselChange }
   const object = useSelect(({ objects }) => objects.get(jid));
   const page = useRef<WhiteboardHandle>(null);
   const toolbar = useToolbar({
-    ...{ type: 'whiteboard', jid, view: jid },
+    type: 'whiteboard',
+    jid,
+    view: jid,
     injectScript: (script) => page.current?.injectScript(script),
     addIconData: (icons) => page.current?.addIconData(icons),
   });

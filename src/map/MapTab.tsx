@@ -47,7 +47,9 @@ const SetMap = ({ ref }: Properties) => {
   const map = useRef<MapHandle>(null);
   const [set] = useState(() => activeWorkspace(state())!);
   const toolbar = useToolbar({
-    ...{ type: 'map', jid: set.map ?? '', view: set.jid },
+    type: 'map',
+    jid: set.map ?? '',
+    view: set.jid,
     injectScript: (script) => map.current?.injectScript(script),
     addIconData: (icons) => map.current?.addIconData(icons),
     keepOverlay: (id) => map.current?.keepOverlay(id),

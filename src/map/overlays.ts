@@ -17,8 +17,11 @@ export const isKeptLayer = ({ type, tree_path }: Place, index: ObjectIndex) => t
 
 /** The same record while the layer holds the same. The page draws each new one afresh, and lets go what is selected of it. */
 const overlayOf = weakMapMemoize(({ style, data }: FeatureLayer, id: string): GeoOverlay => ({
-  ...{ id, projection: 'EPSG:4326', protocol: 'geojson' },
-  ...{ style, geojson: data },
+  id,
+  projection: 'EPSG:4326',
+  protocol: 'geojson',
+  style,
+  geojson: data,
 }));
 
 /** What is laid over the map by choice, by its id: layers of the department, and feature-layer objects of the set. */

@@ -53,7 +53,12 @@ const succeeds = (work: Promise<unknown>) =>
   );
 
 const toDevice = ({ id, name, rssi }: Peripheral, bond: number): BluetoothDevice => ({
-  ...{ address: id, name: name ?? undefined, bond, type: HEADSET, isSink: false, isSource: false },
+  address: id,
+  name: name ?? undefined,
+  bond,
+  type: HEADSET,
+  isSink: false,
+  isSource: false,
   // What is only paired, and not in reach, has no strength.
   rssi: rssi || undefined,
 });

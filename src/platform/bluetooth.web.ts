@@ -16,7 +16,11 @@ const isSimulated = () => globalThis.localStorage?.getItem('bluetooth') === 'sim
 const KEY = 'F9';
 
 const device = (address: string, name: string | undefined, rssi: number, bond: number): BluetoothDevice => ({
-  ...{ address, name, rssi, bond, type: 7 },
+  address,
+  name,
+  rssi,
+  bond,
+  type: 7,
   isSink: name === 'Headset',
   isSource: name === 'Headset',
 });

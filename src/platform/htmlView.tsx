@@ -19,7 +19,10 @@ export const HtmlView = ({ html, color, linkColor, fontFamily, fontSize, onLink 
       contentWidth={width}
       defaultTextProps={selectable}
       systemFonts={fonts}
-      {...{ source, baseStyle, tagsStyles, renderersProps }}
+      source={source}
+      baseStyle={baseStyle}
+      tagsStyles={tagsStyles}
+      renderersProps={renderersProps}
     />
   );
 };

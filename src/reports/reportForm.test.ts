@@ -49,8 +49,11 @@ test.each([
   const jid = `${answer}@object.localhost`;
   const report = (version: number) => ({ jid, version, data: { text: `Version ${version}` } });
   const known = {
-    ...{ object: { jid } as ObjectRecord, template: '<form>', type: { jid: 'fire', options: { autosave: 1 } } },
-    ...{ comparesVersions: false, isMine: false },
+    object: { jid } as ObjectRecord,
+    template: '<form>',
+    type: { jid: 'fire', options: { autosave: 1 } },
+    comparesVersions: false,
+    isMine: false,
   };
   const run = jest.fn();
   const form = new ReportForm();

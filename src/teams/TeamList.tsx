@@ -34,7 +34,9 @@ const rowFor = weakMapMemoize((member: ListedMember, user: SetRecord | undefined
   const badge = BADGES[affiliation];
   if (!allowed) return { jid, username, isWithheld: true };
   return {
-    ...{ jid, username, affiliation },
+    jid,
+    username,
+    affiliation,
     notes: badge && t?.(badge.label),
     alias: member.alias || getAlias(user) || username,
     firstName: member.firstName || user?.firstName,

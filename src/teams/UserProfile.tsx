@@ -71,7 +71,12 @@ export const UserProfile = () => {
     const { alias, status, color, notes, firstName, lastName, email, mobile } = user;
     return (
       <User
-        {...{ alias, color, notes, firstName, lastName, email }}
+        alias={alias}
+        color={color}
+        notes={notes}
+        firstName={firstName}
+        lastName={lastName}
+        email={email}
         status={status?.value ? status : undefined}
         department={department?.alias || department?.name}
         presence={t(`common:labels:${presence.toLowerCase()}`)}

@@ -12,7 +12,7 @@ export const hiddenWhen = (covered: boolean): ViewProps => ({
   'aria-hidden': covered,
   collapsable: false,
   ...(covered && { pointerEvents: 'none' }),
-  ...{ inert: covered },
+  inert: covered,
 });
 
 /** A component of its own, before the content: handlers of the content are registered later, and so are asked first. */

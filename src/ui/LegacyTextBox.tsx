@@ -147,8 +147,19 @@ export const LegacyTextBox = (properties: Properties) => {
 
   return (
     <Base
-      {...{ label, labelSize, style, placeholder, autoCapitalize, autoComplete, keyboardType }}
-      {...{ returnKeyLabel, returnKeyType, secureTextEntry, multiline, submitBehavior, onContentSizeChange }}
+      label={label}
+      labelSize={labelSize}
+      style={style}
+      placeholder={placeholder}
+      autoCapitalize={autoCapitalize}
+      autoComplete={autoComplete}
+      keyboardType={keyboardType}
+      returnKeyLabel={returnKeyLabel}
+      returnKeyType={returnKeyType}
+      secureTextEntry={secureTextEntry}
+      multiline={multiline}
+      submitBehavior={submitBehavior}
+      onContentSizeChange={onContentSizeChange}
       error={error || properties.error}
       ref={input}
       value={text}

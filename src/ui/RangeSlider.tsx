@@ -91,7 +91,9 @@ export const RangeSlider = (properties: Properties) => {
   const slider = (
     <Slider
       {...look}
-      {...{ minimumValue: min, maximumValue: max, step }}
+      minimumValue={min}
+      maximumValue={max}
+      step={step}
       animationType="timing"
       trackClickable
       value={values.length > 1 ? values : values[0]}

@@ -40,7 +40,7 @@ export const SelectOptions = ({ metadata, onSelect }: Properties) => {
   const rows = useMemo(() => (type === 'sectionedSelect' ? [] : toOptions(options)), [type, options]);
 
   const renderItem = ({ item }: { item: ModalOption }) => (
-    <SelectOption option={item} selected={isChosen(metadata, item)} {...{ onSelect, renderIcon, switches }} />
+    <SelectOption option={item} selected={isChosen(metadata, item)} onSelect={onSelect} renderIcon={renderIcon} switches={switches} />
   );
   if (type === 'sectionedSelect') return <SectionList {...sectioned} sections={options as ModalSection[]} renderItem={renderItem} />;
   return <FlatList {...flat} data={rows} renderItem={renderItem} />;

@@ -46,7 +46,7 @@ export const SettingToggle = ({
         <Spinner color="#fff" />
       ) : (
         <View pointerEvents="none" {...hiddenWhen(true)}>
-          <Switch value={isEnabled} disabled={disabled} trackColor={TRACK} thumbColor={thumb} {...{ activeThumbColor: thumb }} />
+          <Switch value={isEnabled} disabled={disabled} trackColor={TRACK} thumbColor={thumb} activeThumbColor={thumb} />
         </View>
       )}
     </Pressable>

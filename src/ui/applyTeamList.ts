@@ -34,7 +34,11 @@ export const chooseSet = (teamListName: string, apply: (set: string) => unknown)
     const groupName = nameOf(set.jid);
     return [
       {
-        ...{ text: groupName, icon: objectIcon(set), isChild: set.child, noIcon: true, disabled },
+        text: groupName,
+        icon: objectIcon(set),
+        isChild: set.child,
+        noIcon: true,
+        disabled,
         onSelect: () => confirmFirst(t('teamList:applyPrompt', { teamListName, groupName }), () => apply(set.jid)),
       },
     ];

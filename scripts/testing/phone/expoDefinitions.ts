@@ -21,8 +21,15 @@ export interface ViewDefinition {
 }
 
 const KINDS: Record<string, Kind> = {
-  ...{ String: 'string', Boolean: 'boolean', Int: 'number', Long: 'number', Double: 'number', Float: 'number' },
-  ...{ List: 'array', Map: 'object', ReadableArguments: 'object' },
+  String: 'string',
+  Boolean: 'boolean',
+  Int: 'number',
+  Long: 'number',
+  Double: 'number',
+  Float: 'number',
+  List: 'array',
+  Map: 'object',
+  ReadableArguments: 'object',
 };
 
 const signatureOf = (types: string[]): Signature => {

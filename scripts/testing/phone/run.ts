@@ -61,7 +61,14 @@ export const runApp = (device: Device, layoutEngine: LayoutEngine, reload: () =>
   };
 
   const app: App = {
-    ...{ device, engine, activity, tasks, http, ended, log, fail },
+    device,
+    engine,
+    activity,
+    tasks,
+    http,
+    ended,
+    log,
+    fail,
     emit: (event, payload) => call('RCTDeviceEventEmitter', 'emit', event, payload),
     emitExpo: (source, event, payload) =>
       void setImmediate(enter, () => {

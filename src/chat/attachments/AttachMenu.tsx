@@ -30,7 +30,9 @@ export const AttachMenu = ({ recipient: { jid, broadcast }, message, onClose }: 
       textTab
       canPublish
       attachTo={jid}
-      {...{ broadcast, nodeId, message }}
+      broadcast={broadcast}
+      nodeId={nodeId}
+      message={message}
       selectable={(object: ObjectEntry) => canSelect(object, jid)}
       onFileSelect={async (object: ObjectEntry) => (await attachStoredFile(object, jid)) && onClose()}
       onOpenCamera={openCamera}

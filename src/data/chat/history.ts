@@ -34,7 +34,8 @@ export const fetchOlderMessages = (): Thunk<Promise<void>> => async (dispatch, g
 
   const size = wanted.length > PAGE.many ? PAGE.sizeOfMany : PAGE.size;
   const asked = wanted.map(({ jid, oldest }) => ({
-    ...{ jid, oldest },
+    jid,
+    oldest,
     key: jid === state.me ? 'me' : jid,
     term: oldest ? `chat(number=${size},seq=${oldest.id})` : `chat(number=${size})`,
   }));

@@ -41,10 +41,19 @@ export const newRecord = (state: State, { name, nodeId: parentNodeId = '', owner
   const { files_added, files_removed, sitreptype, latitude, longitude } = filled;
   const jid = uuid();
   return {
-    ...{ files_added, files_removed, version: 1, name, sitreptype, jid, id: jid },
+    files_added,
+    files_removed,
+    version: 1,
+    name,
+    sitreptype,
+    jid,
+    id: jid,
     ...placeOf(jid, owner, parentNodeId, indexedObjects(state).nodeId.get(parentNodeId)?.tree_path),
     nodeId: jid,
     ...contentOf(filled),
-    ...{ pending: true, creator: myPrimaryResource(state)?.full_jid, latitude, longitude },
+    pending: true,
+    creator: myPrimaryResource(state)?.full_jid,
+    latitude,
+    longitude,
   };
 };

@@ -28,7 +28,12 @@ export const listedMembers = (data: readonly TeamListMember[] = []): ListedMembe
 
 /** Somebody who is to come onto the list. */
 export const newMember = ({ jid, username, alias, firstName, lastName }: SetRecord, activeDept?: string): ListedMember => ({
-  ...{ jid, username, alias, firstName, lastName, activeDept },
+  jid,
+  username,
+  alias,
+  firstName,
+  lastName,
+  activeDept,
   allowed: true,
   affiliation: 'member',
 });

@@ -30,7 +30,7 @@ const isReadOnly = (feature?: AnnotationFeature) => !!feature?.properties.lock |
 export const NotesModal = ({ selection, show, onClose, onSave }: NotesModalProps) => {
   const id = selection.length === 1 ? selection[0].id : undefined;
   const feature = useSelect(({ whiteboards }) => storedFeature(whiteboards, id));
-  return feature ? <Editor key={feature.id} {...{ feature, show, onClose, onSave }} /> : null;
+  return feature ? <Editor key={feature.id} feature={feature} show={show} onClose={onClose} onSave={onSave} /> : null;
 };
 
 type EditorProps = Omit<NotesModalProps, 'selection'> & { feature: AnnotationFeature };

@@ -40,7 +40,9 @@ test.each<[string, SelectedFeature[], Partial<SelectionModalProps>, string[]]>([
   ['somebody beside a locked one', [ann, locked], { canDelete: false }, ['Users', 'Annotations', 'Unlock Selection']],
   ['somebody', [ann], { canDelete: false, canColor: false, canSetLineStyle: false, canLock: false }, ['View Profile']],
 ])('what is offered for %s', (_, selection, flags, expected) => {
-  const screen = renderScreen(<SelectionModal color="#f00" gridSize={4} textSize={1} {...{ selection, ...callbacks, ...all, ...flags }} />);
+  const screen = renderScreen(
+    <SelectionModal color="#f00" gridSize={4} textSize={1} selection={selection} {...callbacks} {...all} {...flags} />,
+  );
   expect(screen.getAllByRole('button').map(({ props }) => props.accessibilityLabel ?? props['aria-label'])).toEqual(expected);
 });
 
@@ -85,7 +87,7 @@ test('a thickness that is typed is what was typed, and never less than a line ha
 });
 
 const strip = (tool: string, ...selection: SelectedFeature[]) =>
-  renderScreen(<SelectionInfo show onClose={jest.fn()} onPanToSearchMarker={jest.fn()} {...{ tool, selection }} />);
+  renderScreen(<SelectionInfo show onClose={jest.fn()} onPanToSearchMarker={jest.fn()} tool={tool} selection={selection} />);
 
 test('where somebody is, as far as the device has measured it', () => {
   const resource = { full_jid: user, lat: '52.370216', lon: '4.895168', bearing: '0', speed: '2.6', altitude: '', accuracy: null };

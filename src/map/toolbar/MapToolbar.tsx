@@ -123,7 +123,12 @@ const IdleBar = ({ toolbar }: Properties) => {
   const [buttons] = useState(() => bind(toolbar, TOOL_BUTTONS));
   return (
     <RenderTools
-      {...{ type, currentTool, penColor, showAnnotations, showIconPalette, icons }}
+      type={type}
+      currentTool={currentTool}
+      penColor={penColor}
+      showAnnotations={showAnnotations}
+      showIconPalette={showIconPalette}
+      icons={icons}
       {...buttons}
       canEdit={mayDraw}
       selection={[]}
@@ -140,7 +145,10 @@ const LinePanel = ({ toolbar }: Properties) => {
     <LineStyle
       visible
       title={t('wb:lineStyle')}
-      {...{ start: lineStart, end: lineEnd, thickness: lineWidth, hideEnding: !canSetLineEndings }}
+      start={lineStart}
+      end={lineEnd}
+      thickness={lineWidth}
+      hideEnding={!canSetLineEndings}
       onUpdate={(style) => handleLineStyleUpdate(toolbar, style)}
       onClose={() => toolbar.set({ lineStylePalette: false })}
     />

@@ -21,7 +21,9 @@ const LOST = 'Unable to reach the server. Check your connection and try again.';
 let calls: string[] = [];
 const open = () =>
   createToolbar({
-    ...{ type: 'map', jid: '5@object.h', view: SET },
+    type: 'map',
+    jid: '5@object.h',
+    view: SET,
     injectScript: (script) => calls.push(script.replace(/.*bridge\.(?:whiteboard\.)?/s, '')),
     addIconData: () => undefined,
   });

@@ -43,7 +43,11 @@ export const toggleLabelSettings = (toolbar: Toolbar) => {
   const edited = { ...settingsOf(toolbar) };
   const rows = state().capabilities.Whiteboards?.Labels === true ? ROWS : ROWS.slice(0, 1);
   const options = rows.map(({ text, category, icon }): ModalOption => ({
-    ...{ text: i18n.t(text), value: category, icon, multiLayerSelect: true, selected: !edited[category]?.hidden },
+    text: i18n.t(text),
+    value: category,
+    icon,
+    multiLayerSelect: true,
+    selected: !edited[category]?.hidden,
     onSelect: () => void (edited[category] = { hidden: !edited[category]?.hidden, individual: [] }),
   }));
   const handleRequestClose = () => saveToggledLabels(toolbar, edited);

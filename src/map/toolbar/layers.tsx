@@ -103,7 +103,10 @@ const selectExternalLocationGroups = (toolbar: Toolbar) => {
   const row =
     ({ integration_id: integrationId, name: type }: DepartmentIntegration) =>
     (group: IntegrationGroup): ModalOption => ({
-      ...{ text: group.displayName, value: group.groupId, multiLayerSelect: true, selected: group.groupId in chosen },
+      text: group.displayName,
+      value: group.groupId,
+      multiLayerSelect: true,
+      selected: group.groupId in chosen,
       onSelect: () => {
         if (group.groupId in chosen) delete chosen[group.groupId];
         else chosen[group.groupId] = { ...group, integrationId, type };
@@ -284,8 +287,15 @@ const styles = StyleSheet.create({
   tablist: { flexDirection: 'row', flex: 1 },
   // The longer name gets the more room.
   tab: {
-    ...{ ...centeredRow, flexGrow: 1, flexShrink: 1, justifyContent: 'center', gap: 8, minHeight: 56, paddingHorizontal: 6 },
-    ...{ borderBottomWidth: 3, borderColor: 'transparent' },
+    ...centeredRow,
+    flexGrow: 1,
+    flexShrink: 1,
+    justifyContent: 'center',
+    gap: 8,
+    minHeight: 56,
+    paddingHorizontal: 6,
+    borderBottomWidth: 3,
+    borderColor: 'transparent',
   },
   current: { borderColor: QM_LIGHT_GREEN, backgroundColor: QM_GREEN_TRANSPARENT },
   close: { width: 52, minHeight: 56 },

@@ -111,7 +111,9 @@ export const listFeatureLayersFeatures = (toolbar: Toolbar) => {
     .map(([id, features]) => ({ source: nameOfLayer(id), features }))
     .sort((a, b) => naturalSort(a.source, b.source))
     .map(({ source, features }) => ({
-      ...{ text: `(${features.length}) ${source}`, value: features[0], noIcon: true },
+      text: `(${features.length}) ${source}`,
+      value: features[0],
+      noIcon: true,
       // The next list takes the place of this one.
       onSelect: () => (open(features[0]), false),
     }));

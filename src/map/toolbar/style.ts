@@ -144,7 +144,11 @@ export const setTextSize = (toolbar: Toolbar, textSize: number) => {
 export const handleTextSize = (toolbar: Toolbar) => {
   const value = selectionOf(toolbar)[0]?.properties.textSize || toolbar.state().textSize;
   const options = TEXT_SIZES.map((fontSize, index) => ({
-    ...{ text: i18n.t('wb:alphabetSample'), value: index + 1, radio: true, fontSize, fontWeight: 'bold' as const },
+    text: i18n.t('wb:alphabetSample'),
+    value: index + 1,
+    radio: true,
+    fontSize,
+    fontWeight: 'bold' as const,
     onSelect: () => setTextSize(toolbar, index + 1),
   }));
   dispatch(showModal({ type: 'select', label: i18n.t('wb:textSize'), value, options }));
@@ -184,7 +188,9 @@ export const handleGridOrigin = (toolbar: Toolbar, gridOrigin: string, id: strin
 export const updateGridOrigin = (toolbar: Toolbar) => {
   const [{ id, properties }] = selectionOf(toolbar);
   const options = Object.entries(ORIGINS).map(([key, value]) => ({
-    ...{ text: i18n.t(key), value, radio: true },
+    text: i18n.t(key),
+    value,
+    radio: true,
     onSelect: () => handleGridOrigin(toolbar, value, id),
   }));
   dispatch(showModal({ type: 'select', label: i18n.t('wb:gridOriginSet'), value: properties.gridOrigin ?? GRID_ORIGIN.topLeft, options }));

@@ -20,7 +20,9 @@ const DrawingBar = ({ toolbar }: Properties) => {
   return (
     <DrawToolOptions
       tool={toolOf(toolbar)}
-      {...{ color: penColor, gridSize, textSize }}
+      color={penColor}
+      gridSize={gridSize}
+      textSize={textSize}
       onColor={() => toggleColorPalette(toolbar)}
       onGridSize={() => updateGridSize(toolbar)}
       onLineStyle={(hasEndings) => toggleLineStylePalette(toolbar, hasEndings)}

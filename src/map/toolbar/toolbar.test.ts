@@ -14,8 +14,11 @@ const [BOARD, SET] = ['5@object.h', 'g1@group.h'];
 
 const feature = (id: string, type: string, properties: object = {}, layer: number = Layer.Annotation) =>
   ({
-    ...{ id, label: '', layer: { id: 'l', type: layer, remote: false } },
-    ...{ geometry: { type: 'Point', coordinates: [4.9, 52.3] }, properties: { type, ...properties } },
+    id,
+    label: '',
+    layer: { id: 'l', type: layer, remote: false },
+    geometry: { type: 'Point', coordinates: [4.9, 52.3] },
+    properties: { type, ...properties },
   }) as SelectedFeature;
 
 const PEN = feature('pen', 'pen');
@@ -29,7 +32,9 @@ let calls: string[] = [];
 /** A toolbar whose page has reported these, without what only the store knows. */
 const holding = (...selection: SelectedFeature[]) => {
   const toolbar = createToolbar({
-    ...{ type: 'map', jid: BOARD, view: SET },
+    type: 'map',
+    jid: BOARD,
+    view: SET,
     injectScript: (script) => calls.push(script.replace(/.*bridge\./, '').replaceAll('\\"', '"')),
     addIconData: () => undefined,
   });

@@ -66,8 +66,15 @@ type ToolbarState = ModuleState & {
 const CLOSED = { showAnnotations: false, showIconPalette: false, showNotesMenu: false, lineStylePalette: false };
 
 const START: ToolbarState = {
-  ...{ currentTool: TOOL_TYPE.PAN, selection: [], penColor: '#0000FF', fillColor: '#00000040' },
-  ...{ textSize: 1, gridSize: 4, lineWidth: 4, lineStart: 1, lineEnd: 1 },
+  currentTool: TOOL_TYPE.PAN,
+  selection: [],
+  penColor: '#0000FF',
+  fillColor: '#00000040',
+  textSize: 1,
+  gridSize: 4,
+  lineWidth: 4,
+  lineStart: 1,
+  lineEnd: 1,
   ...CLOSED,
   steps: [],
 };

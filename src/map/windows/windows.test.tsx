@@ -58,7 +58,12 @@ test('a download takes the levels up to the chosen one, and is not left without 
 test('the button takes chosen layers over, the back key drops them', () => {
   const [save, close] = [jest.fn(), jest.fn()];
   const layer = (id: string, name: string, isBaseLayer?: boolean): MapLayer => ({
-    ...{ id, name, isBaseLayer, protocol: 'xyz', projection: 'EPSG:3857', options: {} },
+    id,
+    name,
+    isBaseLayer,
+    protocol: 'xyz',
+    projection: 'EPSG:3857',
+    options: {},
   });
   const layers = [layer('b', 'Layer 10'), layer('ground', 'Town', true), layer('a', 'Layer 2')];
   const properties = { visible: true, theme: themes.dark, setId: 'g1', layers, handleSave: save, onRequestClose: close };

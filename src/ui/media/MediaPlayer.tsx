@@ -46,7 +46,10 @@ const Playing = ({ ref, url, isVideo, paused, sound, controls, ...on }: PlayingP
   return (
     <>
       <Player
-        {...{ ref, url, paused, controls }}
+        ref={ref}
+        url={url}
+        paused={paused}
+        controls={controls}
         muted={!sound}
         onLoad={on.onLoad}
         onPlaybackStateChange={on.onPlaybackStateChange}
@@ -84,7 +87,7 @@ export const MediaPlayer = ({ ref, jid, paused = false, sound = true, controls =
   const handlers = { onLoad, onPlaybackStateChange, onReadyForDisplay, onProgress, onError };
   return (
     <View style={styles.area}>
-      {url && <Playing ref={ref} key={url} {...{ url, isVideo, paused, sound, controls }} {...handlers} />}
+      {url && <Playing ref={ref} key={url} url={url} isVideo={isVideo} paused={paused} sound={sound} controls={controls} {...handlers} />}
       {failure && <Failure isVideo={isVideo} reason={failure} onShown={onError} />}
       {!url && !failure && (
         <View style={[cover, absMiddle]}>

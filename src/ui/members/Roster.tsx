@@ -80,7 +80,10 @@ export const Roster = (properties: Properties) => {
       <RosterItem
         item={item}
         chosen={isChoice ? item.jid === selected : undefined}
-        {...{ renderBadge, renderControls, onPress, onLongPress }}
+        renderBadge={renderBadge}
+        renderControls={renderControls}
+        onPress={onPress}
+        onLongPress={onLongPress}
       />
     ),
     [isChoice, selected, renderBadge, renderControls, onPress, onLongPress],

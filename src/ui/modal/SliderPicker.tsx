@@ -35,7 +35,15 @@ export const SliderPicker = ({ metadata, theme, onClose }: FrameProps) => {
       {isRightToLeft() ? (
         <NumberBox label={label} placeholder="0-100" bound={100} value={percent} onChange={changePercent} />
       ) : (
-        <RangeSlider {...{ value, minimumValue, maximumValue, step }} onChange={setValue} accessibilityLabel={label} {...look} />
+        <RangeSlider
+          value={value}
+          minimumValue={minimumValue}
+          maximumValue={maximumValue}
+          step={step}
+          onChange={setValue}
+          accessibilityLabel={label}
+          {...look}
+        />
       )}
       <ConfirmCancelButtons theme={theme} handleRequestClose={onClose} handleAction={confirm} />
     </View>

@@ -45,7 +45,10 @@ export const TextFrame = ({ metadata, theme, onClose, onSubmit }: Properties) =>
             keyboardType={keyboard}
             autoCapitalize={keyboard === 'default' ? 'sentences' : 'none'}
             style={styles.box}
-            {...{ label, placeholder, error, validators }}
+            label={label}
+            placeholder={placeholder}
+            error={error}
+            validators={validators}
             {...(isInput && { multiline, selection, clearable: clearText })}
           />
           {!isInput && (

@@ -6,8 +6,15 @@ import type { App } from '../app';
 import type { StandIn } from '../expoBridge';
 
 const TYPES: Record<string, string> = {
-  ...{ '.txt': 'text/plain', '.pdf': 'application/pdf', '.png': 'image/png', '.jpg': 'image/jpeg', '.mp4': 'video/mp4' },
-  ...{ '.m4a': 'audio/mp4', '.wav': 'audio/x-wav', '.webm': 'video/webm', '.kml': 'application/vnd.google-earth.kml+xml' },
+  '.txt': 'text/plain',
+  '.pdf': 'application/pdf',
+  '.png': 'image/png',
+  '.jpg': 'image/jpeg',
+  '.mp4': 'video/mp4',
+  '.m4a': 'audio/mp4',
+  '.wav': 'audio/x-wav',
+  '.webm': 'video/webm',
+  '.kml': 'application/vnd.google-earth.kml+xml',
 };
 
 type Relocation = { overwrite?: boolean } | null;

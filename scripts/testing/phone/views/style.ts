@@ -17,8 +17,15 @@ const LENGTHS = ['width', 'height', 'minWidth', 'minHeight', 'maxWidth', 'maxHei
 const FLEX = ['flex', 'flexGrow', 'flexShrink', 'flexBasis'];
 /** The later ones are more exact. */
 const EDGES = {
-  ...{ '': Edge.All, Horizontal: Edge.Horizontal, Vertical: Edge.Vertical },
-  ...{ Left: Edge.Left, Right: Edge.Right, Top: Edge.Top, Bottom: Edge.Bottom, Start: Edge.Start, End: Edge.End },
+  '': Edge.All,
+  Horizontal: Edge.Horizontal,
+  Vertical: Edge.Vertical,
+  Left: Edge.Left,
+  Right: Edge.Right,
+  Top: Edge.Top,
+  Bottom: Edge.Bottom,
+  Start: Edge.Start,
+  End: Edge.End,
 };
 const GAPS = { gap: Gutter.All, rowGap: Gutter.Row, columnGap: Gutter.Column };
 

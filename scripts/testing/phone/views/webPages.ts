@@ -4,8 +4,12 @@ import type { View } from './tree';
 export const createWebPages = (send: (view: View, event: string, payload?: object) => void) => {
   const heard = new Map<number, string[]>();
   const about = ({ props }: View) => ({
-    ...{ url: props.newSource?.baseUrl ?? '', title: '', loading: false },
-    ...{ canGoBack: false, canGoForward: false, lockIdentifier: 0 },
+    url: props.newSource?.baseUrl ?? '',
+    title: '',
+    loading: false,
+    canGoBack: false,
+    canGoForward: false,
+    lockIdentifier: 0,
   });
   return {
     open(view: View) {
