@@ -147,7 +147,7 @@ test('a report that is deleted does not take away what somebody is writing there
 
   await frank.getByRole('alert').getByText('Item was deleted').waitFor();
   expect(await text(frank).inputValue()).toBe('The roof has come down');
-  expect(await button(frank, 'Save').count()).toBe(0);
+  await button(frank, 'Save').waitFor();
   await press(frank, 'Cancel', 'Yes');
   await button(frank, 'Back').waitFor();
   // Whoever only reads it is told as well.

@@ -57,6 +57,8 @@ const Form = (opener: Opener) => {
   const isDeleted = isGone(shown, opener, known);
   const mayEdit = loaded && !isDeleted && (!jid.includes('@') || 'objects.change_object' in (known.object?.permissions ?? {}));
   const isEditing = mode === 'edit';
+  // Whoever is writing already can always save: what the server does not take can be kept elsewhere.
+  const hasAction = mayEdit || (loaded && isEditing);
   const isRefused = known.report?.refused !== undefined;
   const wasDeleted = useSelect((state) => isDeleted || isInBin(state, jid));
   const isSubmitted = !!known.report?.pendingSubmit;
@@ -88,7 +90,7 @@ const Form = (opener: Opener) => {
               accessibilityLabel={t('common:actions:cancel')}
             />
           )}
-          {mayEdit && (
+          {hasAction && (
             <IconButton
               svgFunction={isEditing ? CommonIcons.confirmIcon() : CommonIcons.pencil()}
               svgWidth={30}

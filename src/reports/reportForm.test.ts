@@ -74,3 +74,27 @@ test.each([
   expect((await written()).map(({ data, version }) => [data.text, version])).toEqual(saved);
   close();
 });
+
+test('whoever saves what they were writing when the report went away does not lose it', async () => {
+  const jid = 'gone@object.localhost';
+  const report = { jid, name: 'Oil', version: 1, data: { text: 'Oil' } };
+  const known = { report, template: '<form>', type: { jid: 'fire' }, comparesVersions: true, isMine: false };
+  AppStore.dispatch({ type: 'SET_SITREP', sitrep: report });
+  const form = new ReportForm();
+  const onRequestClose = jest.fn();
+  const close = form.start(() => {});
+  const follow = (object?: ObjectRecord) => form.follow({ jid, sitrepType: 'fire', onRequestClose }, { ...known, object });
+  follow({ jid } as ObjectRecord);
+  form.edit();
+  AppStore.dispatch({ type: 'RETRACT_NODES', payload: { nodes: [['1', [jid, 'g1@group.localhost']]] } });
+  follow();
+  form.onMessage(JSON.stringify({ type: 'save', data: JSON.stringify({ text: 'Oil is burning' }) }));
+
+  await until(() => form.getState().mode === 'view');
+  const texts = (await queuedRequests()).flatMap(({ request: { sitrep } }) => (sitrep.jid === jid ? sitrep.data.text : []));
+  expect(texts).toEqual(['Oil is burning']);
+  follow();
+  expect(onRequestClose).toHaveBeenCalled();
+  expect(AppStore.getState().objects.get(jid)).toBeUndefined();
+  close();
+});

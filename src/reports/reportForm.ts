@@ -259,8 +259,9 @@ export class ReportForm {
 
   private saveSitrep(text: string, isAutosave: boolean) {
     const data = parse(text);
-    // Saving would bring a deleted report back on this device alone.
-    if (!isRecord(data) || isGone(this.state, this.opener, this.known)) {
+    const isLost = isGone(this.state, this.opener, this.known);
+    // Of a report that is gone only what its writer saves goes out: the server refuses it, and it can be kept elsewhere.
+    if (!isRecord(data) || (isLost && isAutosave)) {
       if (!isAutosave) flashMessage(i18n.t('common:err:failedToSave'));
       return;
     }
@@ -279,7 +280,8 @@ export class ReportForm {
     const removed = new Set(filled.files_removed.map(({ uid }) => uid));
     const files = sitrep.files?.filter(({ uid }) => !removed.has(uid)) ?? [];
     const saved = { ...sitrep, ...record, files };
-    dispatch(updateSitrep({ ...record, files, pendingSubmit: false, refused: undefined }));
+    // One that is gone would come back on this device alone.
+    if (!isLost) dispatch(updateSitrep({ ...record, files, pendingSubmit: false, refused: undefined }));
     this.set({ sitrep: saved, ...(!jid && { created: record.jid }) });
     const first = { type: OfflineRequestType.SITREP, sitrep: record, setOpts: { set: set?.jid, container, node: nodeId } };
     const again = this.unsaved ? { ...this.unsaved, sitrep: { ...this.unsaved.sitrep, ...record } } : undefined;

@@ -24,12 +24,14 @@ const write = async (opener: Opener, { word, tell, release, random }: Hand) => {
   while (!form.getState().loaded && Date.now() < end && isStillThere()) await wait(50);
   if (form.getState().loaded) {
     if (opener.jid) form.edit();
+    let written = '';
     for (let saves = random() < 0.3 ? 2 : 1; saves > 0; saves--) {
       await wait(4000 * random());
       if (!isStillThere()) break;
       const before = form.getState().sitrep;
-      release(before?.data?.text ?? '');
-      const text = word(true, `report ${before?.name}`);
+      // The page holds what it has saved by itself, whether the app has taken it or not.
+      release(`${before?.data?.text} ${written}`);
+      const text = (written = word(true, `report ${before?.name}`));
       tell(`writes "${text}" into the report "${before?.name}"`);
       form.onMessage(JSON.stringify({ type: saves > 1 ? 'autosave' : 'save', data: JSON.stringify({ ...before?.data, text }) }));
     }
