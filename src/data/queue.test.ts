@@ -194,6 +194,22 @@ test('the last choice about oneself holds, whether an earlier one waits or fails
   expect(await chosen()).toBe('Bo');
 });
 
+test('what the server refuses of what I tell about myself does not stay on my phone; what I choose after that does', async () => {
+  const app = await startApp();
+  const shown = () => app.getState().users[ALICE];
+  const choose = (fields: object) => app.dispatch(app.updateProfile(ALICE, fields));
+  app.dispatch(app.addSet({ [ALICE]: { jid: ALICE, type: 'user' } }, 'user'));
+  await server.control('spoil', { path: '/api/groups/profile/set', status: 403, times: 2 });
+  await server.control('spoil', { path: '/api/requestItems', delay: 300 });
+  await choose({ status: { value: 'Off duty' }, latitude: 52, color: 'ff0000' });
+  expect(shown().status?.value).toBe('Off duty');
+  await app.isDone();
+  await choose({ color: '00ff00' });
+  await until(() => shown().status?.value === 'On duty');
+  // The server has never heard of a home.
+  expect(shown()).toMatchObject({ latitude: undefined, color: '00ff00' });
+});
+
 test('what I tell about myself is not lost when the app ends before the server has answered', async () => {
   const app = await startApp();
   app.dispatch(app.addSet({ [ALICE]: { jid: ALICE, type: 'user' } }, 'user'));

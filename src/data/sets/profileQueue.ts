@@ -1,14 +1,18 @@
 import isEqual from 'lodash/isEqual';
 import { flashRefusal } from '../../core/flashMessage';
 import { sameLogin } from '../../core/loginNumber';
-import { pickBy } from '../../core/utils';
+import { mapValues, pickBy } from '../../core/utils';
 import { i18n } from '../../i18n';
 import { LocalDatabase } from '../../net/database';
 import { ANSWER_TIMEOUT, locked, OfflineRequestType, queueRequest, registerHandler, type Handler } from '../../net/queue';
-import { isRefusal } from '../../net/request';
+import { untilAnswered } from '../../net/question';
+import { isRefusal, reportFault } from '../../net/request';
 import { createSerial } from '../../platform/serial';
+import { dispatch, state } from '../../store/access';
 import { ProfileApi } from '../account/profileApi';
 import { tellUnkept } from '../transfers/failure';
+import { requestProfile } from './itemQuery';
+import { updateUsers } from './sync';
 
 type Fields = Record<string, unknown>;
 
@@ -34,6 +38,14 @@ export const forgetEdits = (jid: string, isDone: (value: unknown, field: string)
     else await edits().delete(jid);
   });
 
+/** Nobody else sees what the server has refused, so it goes from this phone too. What has been chosen since stays. */
+const showAccepted = async (jid: string, refused: Fields) => {
+  const accepted: Fields = { ...(await untilAnswered(() => requestProfile(jid))) };
+  const shown: Fields = { ...state().users[jid] };
+  const wrong = pickBy(refused, (value, field) => isEqual(value, shown[field]));
+  dispatch(updateUsers({ [jid]: { jid, ...mapValues(wrong, (_, field) => accepted[field]) } }));
+};
+
 const requests = { sendProfile: ProfileApi.sendProfile };
 
 const send = async (jid: string, { sendProfile }: typeof requests, isOurs: () => boolean) => {
@@ -45,7 +57,10 @@ const send = async (jid: string, { sendProfile }: typeof requests, isOurs: () =>
     await sendProfile(jid, sent, ANSWER_TIMEOUT);
   } catch (error) {
     // Or every later edit would be refused with them.
-    if (isRefusal(error) && current()) await forget();
+    if (isRefusal(error) && current()) {
+      await forget();
+      showAccepted(jid, sent).catch(reportFault);
+    }
     throw error;
   }
   await forget();
