@@ -7,7 +7,7 @@ import { useSelect } from '../store/hooks';
 import { SvgUri } from '../ui/SvgUri';
 import { Touch } from '../ui/Touch';
 import { ModalKind } from '../ui/modalKinds';
-import { font } from '../ui/styles';
+import { font, MOVING_RETENTION } from '../ui/styles';
 
 const SETTINGS = [
   { kind: ModalKind.Stream, icon: TabIcons.stream, label: 'mobile:quickSettings:stream' },
@@ -30,7 +30,7 @@ export const HotControls = ({ onOpen }: { onOpen: (kind: ModalKind) => void }) =
       {SETTINGS.map(
         ({ kind, icon, label }) =>
           (kind !== ModalKind.Stream || canStream) && (
-            <Touch key={kind} onPress={() => onOpen(kind)} style={styles.setting}>
+            <Touch key={kind} onPress={() => onOpen(kind)} pressRetentionOffset={MOVING_RETENTION} style={styles.setting}>
               <View style={styles.frame}>
                 <SvgUri width={32} height={32} svgXmlData={icon()} />
               </View>

@@ -14,7 +14,7 @@ import { dispatch, state } from '../store/access';
 import { useSelect } from '../store/hooks';
 import { SvgUri } from '../ui/SvgUri';
 import { Touch } from '../ui/Touch';
-import { font, fontColor } from '../ui/styles';
+import { font, fontColor, MOVING_RETENTION } from '../ui/styles';
 
 type ToggleProperties = {
   /** Without it, it is a plain button. */
@@ -26,7 +26,14 @@ type ToggleProperties = {
 };
 
 const QuickToggle = ({ active, icon, label, onPress, style }: ToggleProperties) => (
-  <Touch role={active === undefined ? 'button' : 'switch'} aria-label={label} aria-checked={active} onPress={onPress} style={styles.cell}>
+  <Touch
+    role={active === undefined ? 'button' : 'switch'}
+    aria-label={label}
+    aria-checked={active}
+    onPress={onPress}
+    pressRetentionOffset={MOVING_RETENTION}
+    style={styles.cell}
+  >
     <View style={[styles.button, active && styles.active, style]}>
       <SvgUri width={30} height={30} svgXmlData={icon} />
     </View>
