@@ -80,6 +80,7 @@ test('whoever leaves a set hears no more of what was new in it', async () => {
 test('what a set of mine lends to one that I leave stays lent, and what I knew as its leader goes', async () => {
   await dispatch(fetchGroupData({ [ALPHA]: true }));
   await join(DIVERS, 'manager');
+  await until(() => may(DIVERS, 'group', 'groups.manage_group'));
   await server.control('invite', { user: 'carol', set: DIVERS });
   await until(({ invites }) => invites[DIVERS]?.['carol@localhost']);
   const lent = await until(({ objects }) =>
