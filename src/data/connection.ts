@@ -21,6 +21,8 @@ export type Connection = {
   vigilanceBefore: string | null;
   /** My sets, each with how far its content has come. */
   containers: ContainerEntry[];
+  /** The incidents of which only groups are mine, with what was written to them. */
+  incidentsAbove: ContainerEntry[];
 };
 
 /** One thing that is done at a connect. The next one waits for a promise that it gives. */

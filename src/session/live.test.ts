@@ -46,6 +46,7 @@ const CHARLIE = 'g3@group.localhost';
 const TEAM_10 = 'g5@group.localhost';
 const DIVERS = 'g11@group.localhost';
 const TEAM_2 = 'g4@group.localhost';
+const PUMPS = 'g8@group.localhost';
 const HARBOUR = 'i1@incident.localhost';
 
 let server: TestServer;
@@ -324,6 +325,36 @@ test('after a restart exactly that is marked which was marked before it, or has 
     ]);
     endApp();
   }
+});
+
+test('who is only in a group of an incident has its news and calls for help after a restart, until they leave the group', async () => {
+  jest.spyOn(ServiceRegistry.Notification, 'startEmergencyAlarm').mockReturnValue(undefined);
+  const say = (text: string) => server.control('write', { user: 'bob', set: HARBOUR, text });
+  const isMarked = () => HARBOUR in getState().newMessages;
+  const restart = async () => {
+    endApp();
+    await goOnline('carol');
+  };
+  await goOnline('carol');
+  expect(isMarked()).toBe(false);
+  await say('Not read');
+  await until(isMarked);
+  await restart();
+  expect(isMarked()).toBe(true);
+  dispatch(clearNewMessages([HARBOUR]));
+  await restart();
+  expect(isMarked()).toBe(false);
+
+  endApp();
+  const { chatNotifications = '' } = (await LocalDatabase.getContainerState())![HARBOUR];
+  await until(() => Date.now() > Date.parse(chatNotifications));
+  await say('(~)EMERGENCY| Help');
+  await goOnline('carol');
+  expect(isMarked()).toBe(true);
+  expect(getState().emergencyAlert.events).toHaveProperty([PUMPS]);
+
+  await server.control('join', { user: 'carol', set: PUMPS, affiliation: 'none' });
+  await until(() => !isMarked());
 });
 
 test('on a shared phone everybody has notification settings of their own', async () => {

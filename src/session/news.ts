@@ -12,7 +12,7 @@ const isOlder = (seen?: string, changed?: string) => !!seen && !!changed && seen
 
 /** Marks what has come into my sets since this device last looked, and which files have to be loaded anew. */
 export const announceNews =
-  (containers: ContainerEntry[]): Thunk =>
+  (containers: ContainerEntry[], incidentsAbove: ContainerEntry[] = []): Thunk =>
   (dispatch, getState) => {
     const stored = getState().containerState;
     const now = new Date(getServerTime()).toISOString();
@@ -20,16 +20,26 @@ export const announceNews =
     const cursors = { ...stored };
     const toLoad: Record<string, number> = {};
 
+    const markMessages = (entry: ContainerEntry) => {
+      const { jid, notificationTimestamps: { chat } = {} } = entry;
+      if (isOlder(stored[jid]?.chatNotifications, chat) && !hasNothingNew(entry)) dispatch(trackNewMessage(jid));
+    };
+
+    for (const entry of incidentsAbove) {
+      markMessages(entry);
+      cursors[entry.jid] = { chatNotifications: stored[entry.jid]?.chatNotifications ?? now };
+    }
     for (const container of containers) {
-      const { jid, containerTimestamp, notificationTimestamps: { file, chat } = {} } = container;
+      const { jid, containerTimestamp, notificationTimestamps: { file } = {} } = container;
       const seen = stored[jid];
-      if (!seen) {
+      // Of an incident that I have only heard through its groups nothing but the messages has been seen.
+      if (!seen?.objectNotifications) {
         if (!isFirstTime) dispatch(newGroupNotification(jid));
         cursors[jid] = { objects: now, objectNotifications: now, chatNotifications: now };
         continue;
       }
       if (isOlder(seen.objects, containerTimestamp)) toLoad[jid] = LOAD_PENDING;
-      if (isOlder(seen.chatNotifications, chat) && !hasNothingNew(container)) dispatch(trackNewMessage(jid));
+      markMessages(container);
       // Of the files that have been listed since, each new one has a mark of its own.
       const isListed = !!seen.objects && !!file && !isOlder(seen.objects, file);
       if (isOlder(seen.objectNotifications, file) && !isListed) dispatch(trackContainer(jid));

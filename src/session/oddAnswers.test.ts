@@ -65,7 +65,9 @@ const logIn = async (answers: string[]) => {
   storeMySets(connection);
   storeMyInvites(connection);
   dispatch(toggleActiveGroup(getState().me));
-  dispatch(setContainersState(Object.fromEntries(containers.map(({ jid }) => [jid, { chatNotifications: '2020' }]))));
+  dispatch(
+    setContainersState(Object.fromEntries(containers.map(({ jid }) => [jid, { objectNotifications: '2020', chatNotifications: '2020' }]))),
+  );
   dispatch(announceNews(containers));
   dispatch(storeHistories(containers));
   leaveSets(connection);

@@ -10,7 +10,7 @@ import { resumeCallsForHelp } from '../data/alerts/callForHelp';
 import { EmergencyAlertActions } from '../data/alerts/emergencyAlert';
 import { followCaller } from '../data/alerts/followCaller';
 import { setVigilanceState } from '../data/alerts/vigilance';
-import { noteGaps, readGaps, rememberChat } from '../data/chat/missedMessages';
+import { askAboveGroups, noteGaps, readGaps, rememberChat } from '../data/chat/missedMessages';
 import { showQueuedMessages } from '../data/chat/outbox';
 import { connectFeatures, type Connection, type Step } from '../data/connection';
 import { hydrateStore } from '../data/encryptedStore';
@@ -126,9 +126,13 @@ const setUpPushToTalk: Step = async ({ integrations, wait }) => {
   configurePushToTalk(session.username, password, integrations, state().pushToTalk.enabled);
 };
 
+const hearIncidents: Step = async (connection) => {
+  connection.incidentsAbove = await connection.wait(askAboveGroups(connection.reply));
+};
+
 const markNews: Step = (connection) => {
   connection.containers = containersOf(connection.reply);
-  dispatch(announceNews(connection.containers));
+  dispatch(announceNews(connection.containers, connection.incidentsAbove));
   session.newsMarked = true;
 };
 
@@ -169,9 +173,10 @@ const STEPS: [when: When, step: Step][] = [
   ['first', setUpPushToTalk],
   ['first', ({ integrations }) => configureVideoStream(integrations)],
 
+  ['always', hearIncidents],
   ['always', markNews],
-  ['always', ({ containers }) => noteGaps(containers)],
-  ['always', ({ containers }) => dispatch(beginAlarms(containers, storeHistories(containers)))],
+  ['always', ({ containers, incidentsAbove }) => noteGaps([...containers, ...incidentsAbove])],
+  ['always', ({ containers, incidentsAbove }) => dispatch(beginAlarms(containers, storeHistories([...containers, ...incidentsAbove])))],
   ['always', leaveSets],
   ['always', () => requestServerTime(state().settings.domain)],
   ['always', readGaps],

@@ -60,7 +60,7 @@ export const alarmForMissedCalls = (): Thunk => (dispatch, getState) => {
   }
 };
 
-const timesOf = (texts: (string | undefined)[]) => texts.map((text = '') => Date.parse(text)).filter(Number.isFinite);
+export const timesOf = (texts: (string | undefined)[]) => texts.map((text = '') => Date.parse(text)).filter(Number.isFinite);
 
 /**
  * At the first log-in on this phone: what `storeHistories` brings is no news, nor what is older than the last message that the server

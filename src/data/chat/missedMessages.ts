@@ -1,9 +1,12 @@
+import pick from 'lodash/pick';
 import { sameLogin } from '../../core/loginNumber';
 import { untilAnswered } from '../../net/question';
+import { orRefusal } from '../../net/request';
 import { CrashReporter } from '../../platform/crash';
 import { dispatch, state, type State, type Thunk } from '../../store/access';
-import { alarmForMissedCalls, isRecent, recentTime } from '../alerts/alarms';
-import { requestItems, type ContainerEntry } from '../sets/itemQuery';
+import { alarmForMissedCalls, isRecent, recentTime, timesOf } from '../alerts/alarms';
+import { incidentsAbove } from '../sets/incidentsAbove';
+import { requestItems, type ContainerEntry, type LoginItemsReply } from '../sets/itemQuery';
 import { addHistories } from './actions';
 import { messageVersion, readHistory, type MessageRecord } from './message';
 import type { Conversation } from './slices';
@@ -27,6 +30,19 @@ const readPage = (history: unknown): Page => ({
 });
 
 const newest = (entry: ContainerEntry) => readPage(entry[Object.keys(entry).find((key) => key.startsWith('chat')) ?? '']);
+
+/** The answer to a log-in tells what was written to an incident only to those who are in it themselves, not to its groups. */
+export const askAboveGroups = async ({ groups, incidents, query: { me } }: LoginItemsReply): Promise<ContainerEntry[]> => {
+  const mine = [...me['groups(mine)'], ...me['incidents(mine)']].map(({ jid }) => jid);
+  const above = incidentsAbove(pick({ ...groups, ...incidents }, mine));
+  if (above.length === 0) return [];
+  const terms = { [`chat(number=${NEWEST})`]: 1 as const };
+  const { query = {} } = await orRefusal(requestItems(Object.fromEntries(above.map((jid) => [jid, terms]))));
+  return Object.values(query).map((entry) => {
+    const last = Math.max(0, ...timesOf(newest(entry).messages.map(({ delay }) => delay)));
+    return { ...entry, notificationTimestamps: { chat: new Date(last).toISOString() } };
+  });
+};
 
 const isHeld = ({ pending }: { pending?: boolean }) => !pending;
 

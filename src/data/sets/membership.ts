@@ -8,6 +8,7 @@ import { CrashReporter } from '../../platform/crash';
 import type { State, Thunk } from '../../store/access';
 import { endSession } from '../account/endSession';
 import { createNotification, NOTIFICATION_NEW_GROUP } from '../alerts/notifications';
+import { clearNewMessages } from '../chat/slices';
 import { getWhiteboard } from '../drawings/actions';
 import { fetchArchiveData } from '../files/objects';
 import { checkTrackingMode } from '../positions/tracking';
@@ -16,6 +17,7 @@ import { setRoute } from '../view/navigation';
 import { notice } from '../view/notice';
 import { ROUTES } from '../view/route';
 import { removeGroupFilters, toggleActiveGroup, updateAffiliates, updateMyAffiliation } from './actions';
+import { incidentsAbove } from './incidentsAbove';
 import { LARGE_QUERY_TIMEOUT, requestItems } from './itemQuery';
 import { fetchGroupData } from './loading';
 import { memberOf, InviteActions } from './members';
@@ -137,6 +139,14 @@ const join =
     tell('mobile:addedTo');
   };
 
+/** Whoever has left the last group of an incident sees nothing of it any more, and its mark would stay for ever. */
+const forgetIncident =
+  (jid: string): Thunk =>
+  (dispatch, getState) => {
+    const mine = myGroups(getState());
+    if (jid in getState().newMessages && !(jid in mine) && !incidentsAbove(mine).includes(jid)) dispatch(clearNewMessages([jid]));
+  };
+
 /** I am in the set no more. Without a department there is nothing left to do here. */
 const leave =
   (jid: string, before: State): Thunk<Promise<void>> =>
@@ -145,6 +155,7 @@ const leave =
     dispatch(updateMyAffiliation(jid, 'none'));
     dispatch(forgetInvites(jid));
     const set = setByJid(before, jid);
+    if (set?.incident) dispatch(forgetIncident(set.incident));
     if (set && (ended.delete(jid) || jid in myGroups(before)) && !before.preventAffiliationFlashMessages) {
       left.push(set);
       tellWhatIsLeft((text) => dispatch(notice(text)));

@@ -5,6 +5,7 @@ import type { State } from '../../store/access';
 import { hasConnection } from '../account/slices';
 import { LOAD_COMPLETED } from '../files/objectSlices';
 import type { ContainerState } from '../files/types';
+import { incidentsAbove } from './incidentsAbove';
 import { myGroups } from './selectors';
 
 const LONG_AGO = new Date(0).toISOString();
@@ -26,6 +27,8 @@ export const seenUntil = (state: State, time: string): ContainerState => {
       chatNotifications: jid in newMessages ? chatNotifications : time,
     };
   }
+  // Of these only the senders' clocks tell when something came, so a mark must not hang on them.
+  for (const jid of incidentsAbove(mine)) seen[jid] = { chatNotifications: jid in newMessages ? LONG_AGO : time };
   return seen;
 };
 
