@@ -89,10 +89,10 @@ const ask = async <R>(fields: Record<string, string | boolean>, timeout?: number
 
 export const requestItems = (query: ItemQuery, timeout?: number) => ask<ItemQueryReply>({ q: JSON.stringify(query) }, timeout);
 
-/** A profile as the server has it, whatever shows here. */
+/** Somebody's profile as the server has it, whatever shows here. */
 export const requestProfile = async (jid: string): Promise<SetRecord | undefined> => {
   const { answer, newer } = await profiles.ask(answerTo({ q: JSON.stringify({ [jid]: 1 }) }));
-  return newer.has(jid) ? requestProfile(jid) : KINDS.map((kind) => answer[kind]?.[jid]).find(Boolean);
+  return newer.has(jid) ? requestProfile(jid) : answer.users?.[jid];
 };
 
 const NO_SETS = { users: {}, groups: {}, depts: {}, incidents: {} };

@@ -40,7 +40,9 @@ export const forgetEdits = (jid: string, isDone: (value: unknown, field: string)
 
 /** Nobody else sees what the server has refused, so it goes from this phone too. What has been chosen since stays. */
 const showAccepted = async (jid: string, refused: Fields) => {
-  const accepted: Fields = { ...(await untilAnswered(() => requestProfile(jid))) };
+  const current = sameLogin();
+  const accepted: Fields | undefined = await untilAnswered(() => requestProfile(jid));
+  if (!accepted || !current()) return;
   const shown: Fields = { ...state().users[jid] };
   const wrong = pickBy(refused, (value, field) => isEqual(value, shown[field]));
   dispatch(updateUsers({ [jid]: { jid, ...mapValues(wrong, (_, field) => accepted[field]) } }));
