@@ -391,6 +391,19 @@ test('who signs out without a connection finds what came since it was lost marke
   expect(getState().newMessages).toHaveProperty([ALPHA]);
 });
 
+test('who gets another role in a set while away may do with its files what that role allows', async () => {
+  await goOnline('alice');
+  await dispatch(fetchGroupData({ [BRAVO]: true }));
+  const mayLock = ({ groups, objects }: State) => 'objects.lock_annotation' in objects.get(groups[BRAVO].map)!.permissions!;
+  expect(mayLock(getState())).toBe(false);
+  for (const [affiliation, allowed] of Object.entries({ 'manager-assistant': true, member: false })) {
+    await drop();
+    await server.control('join', { user: 'alice', set: BRAVO, affiliation });
+    await reconnectNow();
+    expect(mayLock(getState())).toBe(allowed);
+  }
+});
+
 test('who was removed from a set while away is out of it', async () => {
   await goOnline('alice');
   await drop();

@@ -1,5 +1,7 @@
 import camelCase from 'lodash/camelCase';
+import isEqual from 'lodash/isEqual';
 import type { Thunk } from '../../store/access';
+import { objectsIn, updateRights } from '../files/objects';
 import type { RoleDefinition } from '../sets/types';
 import { getPermissionSetsFromRoles, learnRoles, type PermissionSet } from './permissionSets';
 import type { Permissions } from './permissions';
@@ -22,9 +24,9 @@ const permissionSet = (role: RoleDefinition, hasSms: boolean) => {
   return set;
 };
 
-/** Works out from my roles what I may do in each set. */
+/** Works out from my roles what I may do in each set, and with the files that are loaded already. */
 export const buildPermissions = (): Thunk => (dispatch, getState) => {
-  const { roles, roleDefinitions, settings } = getState();
+  const { roles, roleDefinitions, settings, permissions: before } = getState();
   const sets: Record<string, PermissionSet> = {};
   const byAffiliation: Record<string, Record<string, string[]>> = {};
   for (const [kind, definitions] of Object.entries(roleDefinitions)) {
@@ -43,4 +45,10 @@ export const buildPermissions = (): Thunk => (dispatch, getState) => {
     if (granted) permissions[jid] = granted;
   }
   dispatch({ type: 'BUILD_PERMISSIONS', permissions });
+  // While the connection was lost I may have become something else in a set. Only a few have files here: to compare all takes long.
+  const files = Object.keys(permissions).flatMap((jid) => {
+    const known = objectsIn(getState(), jid);
+    return known.length > 0 && !isEqual(before[jid], permissions[jid]) ? known : [];
+  });
+  dispatch(updateRights(files));
 };

@@ -53,7 +53,7 @@ export const storeOrganisation =
     dispatch(setRoleDefinitions(me.roles.definitions));
     dispatch(setMyRoles(me.roles.roles));
     dispatch(updateIconPalettes(iconPalettes));
-    // Whatever is loaded from here on gets its rights from them.
+    // What is loaded already gets its rights from them, and so does whatever comes from here on.
     dispatch(buildPermissions());
   };
 
