@@ -200,3 +200,25 @@ test('what is half written when the app is left is neither saved nor given up un
   await press(alice, 'Cancel', 'Yes');
   await button(alice, 'Create').waitFor();
 });
+
+test('whoever is taken out of the group while writing a report there can still save it', async () => {
+  const frank = await openApp(browser, server, 'frank');
+  await openFiles(frank, 'Reports', 'Pump 3');
+  await press(frank, 'Edit');
+  const damage = form(frank).getByRole('textbox', { name: 'What is damaged' });
+  await damage.fill('The pump has stopped');
+  await server.control('join', { set: 'g1@group.localhost', user: 'frank', affiliation: 'none' });
+  await frank.getByText('You have been removed from Alpha Team').waitFor();
+  expect(await damage.inputValue()).toBe('The pump has stopped');
+
+  await press(frank, 'Save');
+  await frank.getByText('Failed to update "Pump 3"').waitFor();
+  // Among the uploads it waits for a decision.
+  const { x, y } = (await frank.getByRole('tab', { name: /^Groups/ }).boundingBox())!;
+  await frank.mouse.move(x + 20, y + 20);
+  await frank.mouse.down();
+  await frank.mouse.move(x + 20, y + 300, { steps: 10 });
+  await frank.mouse.up();
+  await press(frank, 'Keep in My Workspace');
+  await until(async () => JSON.stringify(await server.control('written')).includes('The pump has stopped'));
+});

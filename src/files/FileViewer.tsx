@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { setActiveWhiteBoard } from '../data/drawings/slices';
 import { handleViewFile } from '../data/files/actions';
-import { QM_TEAM_LIST, QM_WHITEBOARD } from '../data/files/objectTypes';
+import { QM_SITREP, QM_TEAM_LIST, QM_WHITEBOARD } from '../data/files/objectTypes';
 import type { ObjectRecord } from '../data/files/types';
 import { setRoute } from '../data/view/navigation';
 import { ROUTES, routeTo } from '../data/view/route';
@@ -25,9 +25,9 @@ type Properties = Omit<ViewerProps, 'file'> & { jid?: string | null };
 /** Opens one stored object, whatever it is, and tells when that is over. */
 export const FileViewer = ({ jid, onClose, ...place }: Properties) => {
   const stored = useSelect(({ objects }) => (jid ? objects.get(jid) : undefined));
-  // The server gives a new report another name; whoever is writing it goes on.
+  // The server gives a new report another name, and somebody may delete any: whoever is writing there goes on.
   const [opened] = useState(stored);
-  const file = stored ?? (opened?.pending ? opened : undefined);
+  const file = stored ?? (opened?.type === QM_SITREP ? opened : undefined);
   const known = file?.jid;
   const isOpen = useIsOpen();
   const open = useEffectEvent(async () => {

@@ -12,6 +12,7 @@ import type { ReportFile, Sitrep } from '../data/reports/slices';
 import { setByJid } from '../data/sets/selectors';
 import type { SetRecord } from '../data/sets/types';
 import { failureText, tellUnkept } from '../data/transfers/failure';
+import { setWriting } from '../data/view/writing';
 import { i18n } from '../i18n';
 import { OfflineRequestType, queueRequest } from '../net/queue';
 import { isRefusal } from '../net/request';
@@ -165,6 +166,7 @@ export class ReportForm {
     this.tellEdited(isEditing);
   }
   private tellEdited(isEditing: boolean) {
+    setWriting(this, isEditing);
     const jid = jidOf(this.state);
     if (jid) dispatch(setEdited(jid, isEditing)).catch(CrashReporter.report);
   }

@@ -16,6 +16,7 @@ import { mayDo } from '../rights/mayDo';
 import { setRoute } from '../view/navigation';
 import { notice } from '../view/notice';
 import { ROUTES } from '../view/route';
+import { afterWriting } from '../view/writing';
 import { removeGroupFilters, toggleActiveGroup, updateAffiliates, updateMyAffiliation } from './actions';
 import { incidentsAbove } from './incidentsAbove';
 import { LARGE_QUERY_TIMEOUT, requestItems } from './itemQuery';
@@ -162,7 +163,8 @@ const leave =
     }
     if (getState().activeGroups[0] === jid) {
       dispatch(toggleActiveGroup(before.me));
-      dispatch(setRoute(ROUTES.groups));
+      const { route } = getState();
+      afterWriting(() => getState().route === route && dispatch(setRoute(ROUTES.groups)));
     }
     dispatch(removeGroupFilters(jid));
   };
