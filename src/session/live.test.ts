@@ -347,7 +347,8 @@ test('who is only in a group of an incident has its news and calls for help afte
 
   endApp();
   const { chatNotifications = '' } = (await LocalDatabase.getContainerState())![HARBOUR];
-  await until(() => Date.now() > Date.parse(chatNotifications));
+  // A message is dated by its whole second.
+  await until(() => Math.floor(Date.now() / 1000) * 1000 > Date.parse(chatNotifications));
   await say('(~)EMERGENCY| Help');
   await goOnline('carol');
   expect(isMarked()).toBe(true);
