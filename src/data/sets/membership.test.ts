@@ -5,6 +5,7 @@ import { AppStore } from '../../root/store';
 import { trackNewMessage } from '../chat/slices';
 import { getFiles, indexedObjects } from '../files/selectors';
 import { trackContainer } from '../files/slices';
+import { setWriting } from '../view/writing';
 import { toggleActiveGroup } from './actions';
 import { myInvites } from './memberSelectors';
 import { updateAffiliations } from './membership';
@@ -63,6 +64,19 @@ test('somebody adds me to a group, promotes me and takes me out again, and the a
   expect(myGroups(getState())).not.toHaveProperty([DIVERS]);
   expect(membersOf(DIVERS)).not.toContain(ALICE);
   expect(getState().objects.get(report.jid)).toBeUndefined();
+});
+
+test('whoever is taken out of a set while writing a report there leaves its screens afterwards', async () => {
+  const form = {};
+  await join(DIVERS, 'member');
+  await until((state) => DIVERS in myGroups(state));
+  dispatch(toggleActiveGroup(DIVERS));
+  setWriting(form, true);
+  await join(DIVERS, 'none');
+  await until((state) => !(DIVERS in myGroups(state)));
+  expect(getState().activeGroups[0]).toBe(DIVERS);
+  setWriting(form, false);
+  expect(getState().activeGroups[0]).toBe(ALICE);
 });
 
 test('whoever leaves a set hears no more of what was new in it', async () => {

@@ -161,12 +161,17 @@ const leave =
       left.push(set);
       tellWhatIsLeft((text) => dispatch(notice(text)));
     }
-    if (getState().activeGroups[0] === jid) {
-      dispatch(toggleActiveGroup(before.me));
-      const { route } = getState();
-      afterWriting(() => getState().route === route && dispatch(setRoute(ROUTES.groups)));
-    }
-    dispatch(removeGroupFilters(jid));
+    // A form that is being written belongs to the screens of its set, and would go with them.
+    if (getState().activeGroups[0] !== jid) return void dispatch(removeGroupFilters(jid));
+    const { route } = getState();
+    afterWriting(() => {
+      if (jid in myGroups(getState())) return;
+      if (getState().activeGroups[0] === jid) {
+        dispatch(toggleActiveGroup(getState().me));
+        if (getState().route === route) dispatch(setRoute(ROUTES.groups));
+      }
+      dispatch(removeGroupFilters(jid));
+    });
   };
 
 /** Members of a set have come, gone or changed; I may be one of them. */
