@@ -5,7 +5,7 @@ import type { Thunk } from '../../store/access';
 import { fetchSitrep, fetchSitRepType } from './requests';
 import { setSitrepTypes, type Sitrep } from './slices';
 import { fetchSitrepTemplate } from './template';
-import { unsentReport } from './unsent';
+import { unsentReport, untouchedFiles } from './unsent';
 
 /** What a request gives that is no fault of the app: why it failed. */
 type Outcome = Promise<RequestError | undefined>;
@@ -39,9 +39,8 @@ export const getSitrepTemplate =
 const withUnsent = async (report: Sitrep): Promise<Sitrep> => {
   const unsent = await unsentReport(report.jid);
   if (!unsent) return report;
-  const { data, sitrep_status, refused, latitude, longitude, version, files_added = [], files_removed = [] } = unsent;
-  const changed = new Set([...files_added, ...files_removed].map(({ uid }) => uid));
-  const files = [...(report.files ?? []).filter(({ uid }) => !changed.has(uid)), ...files_added];
+  const { data, sitrep_status, refused, latitude, longitude, version, files_added = [] } = unsent;
+  const files = [...untouchedFiles(report.files, unsent), ...files_added];
   return { ...report, data, sitrep_status, refused, latitude, longitude, version, files };
 };
 

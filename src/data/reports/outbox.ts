@@ -8,7 +8,17 @@ import { getSitrep } from './actions';
 import { changeKnown } from './conflicts';
 import { newRecord } from './records';
 import type { Sitrep } from './slices';
-import { findSaved, forgetCopies, nameOfReport, published, refusalOf, refusedRequests, reviseRefused, type ReportRequest } from './unsent';
+import {
+  findSaved,
+  forgetCopies,
+  nameOfReport,
+  published,
+  refusalOf,
+  refusedRequests,
+  reviseRefused,
+  untouchedFiles,
+  type ReportRequest,
+} from './unsent';
 
 /** Shows again the new reports that were written here before a restart or a log-out and have not gone out: they wait, or were refused. */
 export const showQueuedReports = (): Thunk<Promise<void>> => async (dispatch) => {
@@ -65,9 +75,8 @@ export const keepReport =
     if (!request || !dispatch(mayTakeBack(isNew))) return;
     const { me, users } = getState();
     const { sitrep, former } = request;
-    const { data = {}, latitude, longitude, sitreptype, files_added: added = [], files_removed: removed = [] } = sitrep;
-    const changed = new Set([...added, ...removed].map(({ uid }) => uid));
-    const kept = (former?.files ?? []).filter(({ uid, unpublished }) => !unpublished && !changed.has(uid));
+    const { data = {}, latitude, longitude, sitreptype, files_added: added = [] } = sitrep;
+    const kept = untouchedFiles(former?.files, sitrep).filter(({ unpublished }) => !unpublished);
     const filled = { data, latitude, longitude, sitreptype: sitreptype ?? '', files_added: [...kept, ...added], files_removed: [] };
     const node = users[me]?.rootNodeId;
     const report = newRecord(getState(), { name: nameOfReport(request), nodeId: node, owner: me }, filled);

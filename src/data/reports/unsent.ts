@@ -58,4 +58,10 @@ export const unsentReport = async (jid: string): Promise<Sitrep | undefined> => 
   return row && { ...row.request.sitrep, refused: refusalOf(row) };
 };
 
+/** Of the files that a report has, those that stay as they are. */
+export const untouchedFiles = (files: ReportFile[] | undefined, { files_added = [], files_removed = [] }: Partial<Sitrep>) => {
+  const changed = new Set([...files_added, ...files_removed].map(({ uid }) => uid));
+  return (files ?? []).filter(({ uid }) => !changed.has(uid));
+};
+
 export const forgetCopies = (files: ReportFile[] = []) => Promise.all(files.map(({ copy }) => copy && Files.delete(copy)));
