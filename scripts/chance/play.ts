@@ -148,6 +148,16 @@ const deed = (phone: Phone, features: string[] | undefined, luck: Luck, hand: Pi
   return step({ ...luck, ...hand });
 };
 
+/** Waits until what has just been typed is in the account's database. */
+const notedDown = async (phone: Phone, words: Words) => {
+  let typed: number;
+  do {
+    typed = words.count();
+    await sleep(500);
+    await phone.app()?.noted();
+  } while (words.count() > typed);
+};
+
 /** Plays a whole run, and gives what was not right in the end. */
 const play = async ({ seed, steps, features, faults, only, logs, tell: write }: Wish): Promise<string[]> => {
   const began = performance.now();
@@ -196,8 +206,7 @@ const play = async ({ seed, steps, features, faults, only, logs, tell: write }: 
         const kind = luck.pick(Object.keys(FAULTS))!;
         const isBusy = ends.some((one) => one.phone === phone);
         if (isBusy || (faults && !faults.includes(kind))) continue;
-        // What has just been typed is noted down.
-        if (kind === 'restart') await sleep(500).then(phone.app()?.noted);
+        if (kind === 'restart') await notedDown(phone, words);
         const { text, end } = FAULTS[kind](phone, luck, server);
         note(text);
         if (end) ends.push({ phone, end, at: step + 2 + Math.floor(luck.random() * 12) });

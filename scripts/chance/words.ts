@@ -9,6 +9,7 @@ export const createWords = () => {
   const namedIn = (text: string) => [...new Set(text.match(WORD))].flatMap((name) => words.get(name) ?? []);
 
   return {
+    count: () => words.size,
     create: (isPromised: boolean, place?: string) => {
       const name = `w${String(words.size + 1).padStart(4, '0')}`;
       words.set(name, { place: place ?? name, isPromised });

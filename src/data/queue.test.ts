@@ -363,6 +363,19 @@ test('who logs out and in again while a message is on its way does not send it t
   expect((await bodies(2))[0]).not.toBe('Only once');
 });
 
+test('what is written just before somebody else signs in waits for its writer', async () => {
+  const app = await startApp('grace');
+  await server.control('unreachable', { unreachable: true });
+  for (const body of ['On the roof', 'Still there', 'Down again']) app.dispatch(app.sendMessage(GROUP, app.message(body)));
+  await app.LocalDatabase.initialize('henry');
+  expect(await app.queuedRequests()).toEqual([]);
+  await app.LocalDatabase.initialize('grace');
+  await app.holds('message', 'message', 'message');
+  await server.control('unreachable', { unreachable: false });
+  app.processOfflineQueue();
+  await app.isDone();
+});
+
 test('after a log-out a late answer leaves the rows of the next account alone', async () => {
   const app = await startApp('dave');
   const answers: (() => void)[] = [];

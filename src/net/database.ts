@@ -1,7 +1,11 @@
 import { DatabaseModule } from '../platform/database';
+import { createSerial } from '../platform/serial';
 import { bringUpToDate } from './databaseSteps';
 
 type Row = Record<string, string | number | null | undefined>;
+
+/** Taking what waits to send it, changing it, and opening another account's database never happen at once. */
+export const locked = createSerial();
 
 /** The tables that the open database has for sure. */
 const made = new Set<string>();
@@ -175,14 +179,16 @@ let open: string | undefined;
 
 /** The database of the account that is signed in: one per user and server. */
 export const LocalDatabase = {
-  initialize: async (name: string) => {
-    made.clear();
-    const opened = await DatabaseModule.initialize(name);
-    if (!opened) return opened;
-    await bringUpToDate(getTable);
-    open = name;
-    return opened;
-  },
+  /** What somebody has written before a log-out is noted down first, however slow the device is. */
+  initialize: (name: string) =>
+    locked(async () => {
+      made.clear();
+      const opened = await DatabaseModule.initialize(name);
+      if (!opened) return opened;
+      await bringUpToDate(getTable);
+      open = name;
+      return opened;
+    }),
   get initilised() {
     return open !== undefined;
   },

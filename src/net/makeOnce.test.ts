@@ -18,3 +18,10 @@ test('nothing is made again before it has been looked for, and a refusal makes n
   expect(await once()).toBe('found');
   expect(make).toHaveBeenCalledTimes(2);
 });
+
+test('what has been made is not made again when a later step has failed', async () => {
+  const make = jest.fn().mockResolvedValue('made');
+  const once = makeOnce<string>(make, lost);
+  expect([await once(), await once()]).toEqual(['made', 'made']);
+  expect(make).toHaveBeenCalledTimes(1);
+});

@@ -7,17 +7,18 @@ import { isRefusal } from './request';
  */
 export const makeOnce = <T>(make: () => Promise<T>, find: () => Promise<T | undefined>) => {
   let isUnsure = false;
+  let made: T | undefined;
   return async (): Promise<T> => {
-    const made = isUnsure ? await find() : undefined;
+    if (isUnsure) made ??= await find();
     if (made !== undefined) return made;
     try {
-      return await make();
+      made = await make();
     } catch (error) {
       if (isRefusal(error)) throw error;
       isUnsure = true;
-      const found = await find().catch(noop);
-      if (found === undefined) throw error;
-      return found as T;
+      made = (await find().catch(noop)) as T | undefined;
+      if (made === undefined) throw error;
     }
+    return made;
   };
 };

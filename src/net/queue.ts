@@ -1,11 +1,10 @@
 import { CrashReporter } from '../platform/crash';
 import { DatabaseModule } from '../platform/database';
-import { createSerial } from '../platform/serial';
 import { createListeners } from '../platform/subscription';
 import { sameLogin } from '../core/loginNumber';
 import { createRunner } from '../core/runner';
 import { mapValues, pauseAfter } from '../core/utils';
-import { LocalDatabase, type QueueRow } from './database';
+import { LocalDatabase, locked, type QueueRow } from './database';
 import { isRefusal, RequestError } from './request';
 
 export const OfflineRequestType = {
@@ -77,9 +76,6 @@ const SOON = 100;
 const PATIENCE = 3;
 
 const rows = () => LocalDatabase.getTable('uploadItems');
-
-/** Taking a row to send it and changing what waits never happen at once. */
-export const locked = createSerial();
 
 /** Tells later whether the same account is still the one whose database is open. */
 export const ofThisAccount = () => {

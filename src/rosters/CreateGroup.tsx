@@ -38,7 +38,7 @@ const CreateRoster = ({ name, type, parentJid, create, onBack }: Creation & { on
   const save = (members: Affiliations) =>
     withoutNews(async (thenDispatch) => {
       try {
-        created.current ??= await create();
+        created.current = await create();
       } catch {
         return { message: t('common:err:createFail', { name }) };
       }

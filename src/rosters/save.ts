@@ -48,19 +48,22 @@ export const createSet =
   (set: NewSet): Thunk<() => Promise<string>> =>
   (dispatch, getState) => {
     const [before, since] = [getState(), getServerTime()];
-    const make = async (): Promise<Partial<SetRecord>> => {
-      const reply = await request(before.defaultDept, set);
-      return reply.result ?? reply.profile ?? {};
-    };
-    const create = makeOnce(make, () => findNew(set, before, since));
-    return async () => {
-      const record = await create();
+    const adopt = (record: Partial<SetRecord>) => {
       const { jid } = record;
       if (!jid) throw new RequestError('The server did not name the new set');
       dispatch(addSet({ [jid]: record }, set.type));
       dispatch(updateGroupFilters(jid, [jid]));
       return jid;
     };
+    const make = async () => {
+      const { result, profile } = await request(before.defaultDept, set);
+      return adopt(result ?? profile ?? {});
+    };
+    const find = async () => {
+      const found = await findNew(set, before, since);
+      return found && adopt(found);
+    };
+    return makeOnce(make, find);
   };
 
 /** Gives a set its whole roster. The result names those whom the server did not let in. */

@@ -1,7 +1,7 @@
 import { wait } from '../../../src/core/utils';
 import { hasConnection } from '../../../src/data/account/slices';
 import { registerSessionWork } from '../../../src/data/connection';
-import { locked } from '../../../src/net/queue';
+import { locked } from '../../../src/net/database';
 import { connected } from '../../../src/reports/connected';
 import { startUp } from '../../../src/root/startUp';
 import { AppStore } from '../../../src/root/store';

@@ -56,7 +56,11 @@ export const look = (devices: string[]): Sight => {
         ({ affiliation, invited }) => ({ affiliation, invited: !!invited }),
       ),
     ),
-    invitations: pickBy(invites, (people) => Object.keys(people).length > 0),
+    // Only to whoever is invited a set shows by the name in the invitation.
+    invitations: mapValues(
+      pickBy(invites, (people) => Object.keys(people).length > 0),
+      (people) => mapValues(people, ({ name, ...invite }, invitee) => (invitee === me ? { name, ...invite } : invite)),
+    ),
     rights: pick(permissions, Object.keys(sets)),
     roles: mapValues(roles, (kind) => pick(kind, [...Object.keys(sets), me])),
     files: mapValues(

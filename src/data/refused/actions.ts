@@ -1,5 +1,6 @@
 import { sameLogin } from '../../core/loginNumber';
-import { locked, reviseRequest, type Queued } from '../../net/queue';
+import { locked } from '../../net/database';
+import { reviseRequest, type Queued } from '../../net/queue';
 import type { Thunk } from '../../store/access';
 import { addChatMessages, hideUnsentMessage } from '../chat/actions';
 import type { MessageRecord } from '../chat/message';

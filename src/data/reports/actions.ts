@@ -1,5 +1,5 @@
 import { bareJid } from '../../core/jid';
-import { locked } from '../../net/queue';
+import { locked } from '../../net/database';
 import { RequestError } from '../../net/request';
 import type { Thunk } from '../../store/access';
 import { fetchSitrep, fetchSitRepType } from './requests';

@@ -1,6 +1,5 @@
 import { i18n } from '../../i18n';
-import { LocalDatabase } from '../../net/database';
-import { locked } from '../../net/queue';
+import { LocalDatabase, locked } from '../../net/database';
 import { CrashReporter } from '../../platform/crash';
 import type { Dispatch, Thunk } from '../../store/access';
 import { Passive } from '../../store/passive';

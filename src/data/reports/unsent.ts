@@ -1,6 +1,6 @@
 import { i18n } from '../../i18n';
-import { LocalDatabase } from '../../net/database';
-import { locked, OfflineRequestType, queuedRequests, reviseRequest, type Queued } from '../../net/queue';
+import { LocalDatabase, locked } from '../../net/database';
+import { OfflineRequestType, queuedRequests, reviseRequest, type Queued } from '../../net/queue';
 import { Files } from '../../platform/files';
 import { state } from '../../store/access';
 import type { NodeId } from '../files/types';

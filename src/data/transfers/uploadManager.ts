@@ -1,7 +1,8 @@
 import { sameLogin } from '../../core/loginNumber';
 import { CrashReporter } from '../../platform/crash';
 import { Files } from '../../platform/files';
-import { locked, OfflineRequestType, queuedRequests, registerHandler, reviseRequest, type Handler } from '../../net/queue';
+import { locked } from '../../net/database';
+import { OfflineRequestType, queuedRequests, registerHandler, reviseRequest, type Handler } from '../../net/queue';
 import { RequestError } from '../../net/request';
 import { cleanCaches, uploadsFolder } from '../files/folders';
 import { ServiceRegistry } from '../services';
