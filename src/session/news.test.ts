@@ -1,4 +1,4 @@
-import { setContainersState } from '../data/files/objectSlices';
+import { LOAD_PENDING, setContainersState } from '../data/files/objectSlices';
 import { AppStore } from '../root/store';
 import { announceNews } from './news';
 
@@ -14,5 +14,14 @@ test.each([
   dispatch(setContainersState({ [jid]: seen }));
   dispatch(announceNews([{ jid, containerTimestamp: '09:30', notificationTimestamps: { file: '09:30' } }]));
   expect(jid in getState().newFiles).toBe(isMarked);
+  dispatch({ type: 'CLEAR_STATE' });
+});
+
+test('a clock that was ahead hides nothing that comes later', () => {
+  const [jid, ahead] = ['g1@group.h', '2999-01-01'];
+  dispatch(setContainersState({ [jid]: { objects: ahead, objectNotifications: ahead, chatNotifications: ahead } }));
+  dispatch(announceNews([{ jid, containerTimestamp: '2998-01-01', notificationTimestamps: { file: '2998-01-01', chat: '2998-01-01' } }]));
+  const { newFiles, newMessages, objectsLoading } = getState();
+  expect([newFiles, newMessages, objectsLoading]).toEqual([{ [jid]: expect.anything() }, { [jid]: true }, { [jid]: LOAD_PENDING }]);
   dispatch({ type: 'CLEAR_STATE' });
 });

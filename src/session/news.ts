@@ -3,6 +3,7 @@ import { trackNewMessage } from '../data/chat/slices';
 import { LOAD_PENDING, setContainersState, setLoadingObjects } from '../data/files/objectSlices';
 import { trackContainer } from '../data/files/slices';
 import type { ContainerEntry } from '../data/sets/itemQuery';
+import { withoutFuture } from '../data/sets/seen';
 import { newGroupNotification } from '../data/sets/workspace';
 import { getServerTime } from '../net/xmpp/time';
 import type { Thunk } from '../store/access';
@@ -14,7 +15,7 @@ const isOlder = (seen?: string, changed?: string) => !!seen && !!changed && seen
 export const announceNews =
   (containers: ContainerEntry[], incidentsAbove: ContainerEntry[] = []): Thunk =>
   (dispatch, getState) => {
-    const stored = getState().containerState;
+    const stored = withoutFuture(getState().containerState);
     const now = new Date(getServerTime()).toISOString();
     const isFirstTime = Object.keys(stored).length === 0;
     const cursors = { ...stored };

@@ -1,6 +1,7 @@
 import { isGroupJid, isIncidentJid } from '../../core/jid';
-import { pickBy } from '../../core/utils';
+import { mapValues, pickBy } from '../../core/utils';
 import { XmppClient } from '../../net/xmpp/client';
+import { getServerTime } from '../../net/xmpp/time';
 import type { State } from '../../store/access';
 import { hasConnection } from '../account/slices';
 import { LOAD_COMPLETED } from '../files/objectSlices';
@@ -34,9 +35,16 @@ export const seenUntil = (state: State, time: string): ContainerState => {
 
 /** The server tells its time in whole seconds, so what has just come may be of a later one. */
 const SECOND = 1000;
+const seenAt = (time: number) => new Date(time + SECOND).toISOString();
+
+/** A phone whose clock was ahead believed to have seen what had not been written yet. */
+export const withoutFuture = (seen: ContainerState): ContainerState => {
+  const latest = seenAt(getServerTime());
+  return mapValues(seen, (cursors) => mapValues(cursors, (time) => (time && time > latest ? latest : time)));
+};
 
 /** How far my sets have been seen by now, for the next start of the app. A set that is new itself has not been seen at all. */
 export const seenByNow = (state: State) => {
-  const now = new Date(XmppClient.heardUntil() + SECOND).toISOString();
+  const now = seenAt(XmppClient.heardUntil());
   return pickBy(hasConnection(state) ? seenUntil(state, now) : state.containerState, (_, jid) => !(jid in state.newGroups));
 };
