@@ -59,7 +59,8 @@ const hasFetched = (page: Page, ...parts: string[]) =>
 
 /** Runs in each page: one inside another gets its place on the screen only when it has been read. */
 const placeLate = () => {
-  if (self === top) return;
+  // Into a page with a process of its own the script may come late, and would hide it for good.
+  if (self === top || document.readyState === 'complete') return;
   const style = new CSSStyleSheet();
   style.replaceSync('html { display: none }');
   document.adoptedStyleSheets = [style];
