@@ -47,6 +47,8 @@ export const folderFor = ({ pick, random }: Hand) => {
 };
 
 const placeOf = (jid: string) => `name of ${jid}`;
+/** Where the words stand that are written into a report. */
+export const textOf = (name?: string) => `report ${name}`;
 
 const upload: Step = (hand) => {
   const folder = folderFor(hand);
@@ -87,7 +89,7 @@ const bring =
     if (!file || indexedObjects(state()).nodeId.get(folder.parentNode)?.tree_path.includes(file.nodeId)) return undefined;
     if (action === ACTION.COPY) {
       const inside = entries().filter(({ tree_path }) => tree_path.includes(file.nodeId));
-      for (const { name, jid } of [file, ...inside]) [name, placeOf(jid)].forEach(hand.release);
+      for (const { name, jid } of [file, ...inside]) [name, placeOf(jid), textOf(name)].forEach(hand.release);
     }
     void FileSystem.send(folder.setJid, folder.parentNode, [file], new Set([action]), {}, () => ({ action, forAll: true }));
     return `${verb} "${file.name}" to ${folder.name}`;

@@ -9,7 +9,7 @@ import { jidOf, ReportForm, type Opener } from '../../../../src/reports/reportFo
 import { AppStore } from '../../../../src/root/store';
 import { state } from '../../../../src/store/access';
 import type { Hand, Step } from '../hand';
-import { folderFor } from './files';
+import { folderFor, textOf } from './files';
 
 const PATIENCE = 20_000;
 
@@ -31,7 +31,7 @@ const write = async (opener: Opener, { word, tell, release, random }: Hand) => {
       const before = form.getState().sitrep;
       // The page holds what it has saved by itself, whether the app has taken it or not.
       release(`${before?.data?.text} ${written}`);
-      const text = (written = word(true, `report ${before?.name}`));
+      const text = (written = word(true, textOf(before?.name)));
       tell(`writes "${text}" into the report "${before?.name}"`);
       form.onMessage(JSON.stringify({ type: saves > 1 ? 'autosave' : 'save', data: JSON.stringify({ ...before?.data, text }) }));
     }
