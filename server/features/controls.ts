@@ -111,7 +111,8 @@ const actions: Record<string, (world: World, wish: Wish) => object | void> = {
   /** What people have written, by the address of each record. */
   written: ({ sets, objects, messages, drawings }) => {
     const texts: Record<string, string> = {};
-    for (const [jid, { name, notes, data }] of [...sets, ...objects]) texts[jid] = JSON.stringify([name, notes, data]);
+    for (const [jid, { name, notes, data, bookmark_url }] of [...sets, ...objects])
+      texts[jid] = JSON.stringify([name, notes, data, bookmark_url]);
     for (const { id, body } of [...messages.values()].flat()) texts[`message ${id}`] = body;
     for (const [board, drawn] of drawings) for (const [id, { feature }] of drawn) texts[`${id} on ${board}`] = feature;
     return { texts };

@@ -1,20 +1,28 @@
 import { sameLogin } from '../../../../src/core/loginNumber';
 import { wait } from '../../../../src/core/utils';
+import { ACTION } from '../../../../src/data/files/actionRules';
+import { FileSystem } from '../../../../src/data/files/fileSystem';
 import { isInBin } from '../../../../src/data/files/isInBin';
-import { QM_SITREP } from '../../../../src/data/files/objectTypes';
+import { GeoTag, GmsItem } from '../../../../src/data/files/itemModels';
+import { QM_GMS, QM_SITREP } from '../../../../src/data/files/objectTypes';
+import { queryGms, updateGms } from '../../../../src/data/files/requests';
+import type { ObjectRecord } from '../../../../src/data/files/types';
+import type { SitrepType } from '../../../../src/data/reports/slices';
 import { setByJid } from '../../../../src/data/sets/selectors';
+import { attempt } from '../../../../src/data/transfers/failure';
 import { CrashReporter } from '../../../../src/platform/crash';
+import { placeOf } from '../../../../src/reports/incident';
 import { knownOf } from '../../../../src/reports/known';
 import { jidOf, ReportForm, type Opener } from '../../../../src/reports/reportForm';
 import { AppStore } from '../../../../src/root/store';
-import { state } from '../../../../src/store/access';
+import { dispatch, state } from '../../../../src/store/access';
 import type { Hand, Step } from '../hand';
-import { folderFor, textOf } from './files';
+import { fileFor, folderFor, textOf } from './files';
 
 const PATIENCE = 20_000;
 
-/** Fills in the form of a report as its window shows it, and takes some time for that. */
-const write = async (opener: Opener, { word, tell, release, random }: Hand) => {
+/** Does something with a report once its window shows it. */
+const open = async (opener: Opener, work: (form: ReportForm, isStillThere: () => boolean) => unknown) => {
   const form = new ReportForm();
   const isStillThere = sameLogin();
   const follow = () => form.follow(opener, knownOf(state(), jidOf(form.getState()) ?? (opener.jid || ''), opener.sitrepType));
@@ -23,6 +31,16 @@ const write = async (opener: Opener, { word, tell, release, random }: Hand) => {
   const end = Date.now() + PATIENCE;
   while (!form.getState().loaded && Date.now() < end && isStillThere()) await wait(50);
   if (form.getState().loaded) {
+    await work(form, isStillThere);
+    // Noted down.
+    await wait(500);
+  }
+  close.forEach((end) => end());
+};
+
+/** Fills in the form of a report, and takes some time for that. */
+const write = (opener: Opener, { word, tell, release, random }: Hand) =>
+  open(opener, async (form, isStillThere) => {
     if (opener.jid) form.edit();
     let written = '';
     for (let saves = random() < 0.3 ? 2 : 1; saves > 0; saves--) {
@@ -35,11 +53,7 @@ const write = async (opener: Opener, { word, tell, release, random }: Hand) => {
       tell(`writes "${text}" into the report "${before?.name}"`);
       form.onMessage(JSON.stringify({ type: saves > 1 ? 'autosave' : 'save', data: JSON.stringify({ ...before?.data, text }) }));
     }
-    // Noted down.
-    await wait(500);
-  }
-  close.forEach((end) => end());
-};
+  });
 
 const begin: Step = (hand) => {
   const folder = folderFor(hand);
@@ -51,16 +65,50 @@ const begin: Step = (hand) => {
   return `begins the report "${name}" in ${folder.name}`;
 };
 
-const edit: Step = (hand) => {
+const reportFor = ({ pick }: Hand, isMeant: (kind: SitrepType | undefined) => boolean) => {
   const mayChange = (jid: string) => 'objects.change_object' in (state().objects.get(jid)?.permissions ?? {}) && !isInBin(state(), jid);
-  const report = hand.pick(
-    state()
-      .objects.values()
-      .filter(({ type, jid, pending }) => type === QM_SITREP && !pending && mayChange(jid)),
-  );
+  const isFor = ({ type, jid, pending, sitreptype }: ObjectRecord) =>
+    type === QM_SITREP && !pending && mayChange(jid) && isMeant(state().sitrepTypes[sitreptype ?? '']);
+  return pick(state().objects.values().filter(isFor));
+};
+
+const edit: Step = (hand) => {
+  const report = reportFor(hand, () => true);
   if (!report?.sitreptype) return undefined;
   write({ jid: report.jid, sitrepType: report.sitreptype }, hand).catch(CrashReporter.report);
   return `opens the report "${report.name}"`;
 };
 
-export const reports: Step[] = [begin, edit, edit];
+const submit: Step = (hand) => {
+  const report = reportFor(hand, (kind) => kind?.form_type === 'form-workflow');
+  if (!report?.sitreptype || state().sitreps[report.jid]?.pendingSubmit) return undefined;
+  open({ jid: report.jid, sitrepType: report.sitreptype }, (form) => form.handleConfirmSubmit()).catch(CrashReporter.report);
+  return `submits the report "${report.name}"`;
+};
+
+const hasDispatch = () => !!state().depts[state().defaultDept]?.integrations?.some(({ name }) => name === 'gms_integration');
+
+/** Looks up an incident of the national dispatch system, and saves it. */
+const save: Step = (hand) => {
+  const folder = folderFor(hand);
+  if (!folder || folder.containerType !== 'share' || !hasDispatch()) return undefined;
+  const { setJid, parentNode, name } = folder;
+  const publish = async () => {
+    const { result } = await queryGms({ control_room: 'HRB', discipline: 'B', incident_number: '1207' });
+    const { Meldkamer: room, IncidentNummer: number } = result;
+    const [latitude, longitude] = placeOf(result)!;
+    const item = new GmsItem(undefined, `${room}${number}`, new GeoTag(latitude, longitude, hand.random() < 0.5), room, number, result);
+    const action = ACTION.PUBLISH;
+    await FileSystem.send(setJid, parentNode, [item], new Set([action]), {}, () => ({ action, forAll: true }));
+  };
+  void dispatch(attempt(publish));
+  return `saves the incident HRB 1207 in ${name}`;
+};
+const refresh: Step = (hand) => {
+  const incident = fileFor(hand, 'change', ({ type }) => type === QM_GMS);
+  if (!incident || !hasDispatch()) return undefined;
+  void dispatch(attempt(() => updateGms(incident.jid)));
+  return `brings the incident "${incident.name}" up to date`;
+};
+
+export const reports: Step[] = [begin, edit, edit, submit, save, refresh];

@@ -12,6 +12,8 @@ import { dispatch, state } from '../../../../src/store/access';
 import { insistently, type Step } from '../hand';
 import { fileFor, folderFor } from './files';
 
+const isTeamList = ({ type }: { type: string }) => type === QM_TEAM_LIST;
+
 const create: Step = (hand) => {
   const folder = folderFor(hand);
   if (!folder) return undefined;
@@ -22,7 +24,7 @@ const create: Step = (hand) => {
 };
 
 const change: Step = (hand) => {
-  const list = fileFor(hand, 'change', QM_TEAM_LIST);
+  const list = fileFor(hand, 'change', isTeamList);
   const person = hand.pick(Object.values(state().users).filter(({ draftable }) => draftable));
   if (!list || !person) return undefined;
   const edit = async () => {
@@ -37,7 +39,7 @@ const change: Step = (hand) => {
 };
 
 const promote: Step = (hand) => {
-  const list = fileFor(hand, 'change', QM_TEAM_LIST);
+  const list = fileFor(hand, 'change', isTeamList);
   const member = list && hand.pick(state().teamLists[list.jid]?.data ?? []);
   if (!member) return undefined;
   void dispatch(attempt(() => TeamListManager.promoteToManagerAssistant(list.jid, member.jid)));
@@ -45,7 +47,7 @@ const promote: Step = (hand) => {
 };
 
 const apply: Step = (hand) => {
-  const list = fileFor(hand, 'view', QM_TEAM_LIST);
+  const list = fileFor(hand, 'view', isTeamList);
   const set = hand.pick(Object.values(myGroups(state())).filter((one) => mayDo(state(), one, 'manage_membership')));
   if (!list || !set) return undefined;
   void dispatch(applyTo(set.jid, list, { isOpen: () => false, show: () => {} }));
