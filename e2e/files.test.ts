@@ -2,7 +2,7 @@ import type { Browser, Page } from 'playwright-core';
 import { openApp } from '../scripts/testing/app';
 import { closePages, launchChromium } from '../scripts/testing/chromium';
 import { startServer, type TestServer } from '../scripts/testing/server';
-import { button, file } from '../scripts/testing/steps';
+import { button, file, notice, told } from '../scripts/testing/steps';
 
 let browser: Browser;
 let server: TestServer;
@@ -49,14 +49,22 @@ test('what one person does with folders and files the other sees at once', async
   await file(frank, 'Day shift').click();
   await file(frank, 'Plans').waitFor();
 
-  // Whoever is in a folder that goes is led out of it.
-  await choose(alice, 'Day shift', 'Delete');
-  await button(alice, 'Confirm').click();
-  await file(alice, 'Day shift').waitFor({ state: 'hidden' });
+  // Whoever is in a folder that goes is led out of it, and likewise out of an image.
+  const isLedOut = async (name: string, inside: string) => {
+    await button(frank, inside).waitFor();
+    await choose(alice, name, 'Delete');
+    await button(alice, 'Confirm').click();
+    await notice(frank, 'Item was deleted');
+    await button(frank, inside).waitFor({ state: 'hidden' });
+    await file(frank, 'Notes').waitFor();
+  };
+  await isLedOut('Day shift', 'Plans');
+  await told(frank, 'Item was deleted').waitFor({ state: 'hidden' });
+  await file(frank, 'Quay.png').click();
+  await isLedOut('Quay.png', 'Back');
   await file(alice, 'Recycle Bin').click();
   await choose(alice, 'Day shift', 'Restore');
   await file(alice, 'Day shift').waitFor({ state: 'hidden' });
-  await button(frank, 'Alpha Team').last().click();
   await file(frank, 'Day shift').waitFor();
 });
 

@@ -4,7 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { INCIDENT_RESOURCES } from '../core/colors';
 import { flashMessage } from '../core/flashMessage';
 import { handleViewFile } from '../data/files/actions';
-import { BOOKMARK, isScreenNode, QM_SITREP, QM_TEAM_LIST, QM_WHITEBOARD } from '../data/files/objectTypes';
+import { BOOKMARK, FOLDER, isScreenNode, QM_SITREP, QM_TEAM_LIST, QM_WHITEBOARD } from '../data/files/objectTypes';
 import { indexedObjects } from '../data/files/selectors';
 import type { NodeId } from '../data/files/types';
 import { setRoute } from '../data/view/navigation';
@@ -24,6 +24,7 @@ import { screenOf } from '../ui/screens';
 import { TAB_BAR_HEIGHT } from '../ui/styles';
 import { TAB_FOOTER, TALK_TOP, useBelowTalk } from '../ui/talkButton';
 import { useIsOpen } from '../ui/useIsOpen';
+import { useIsThrownAway } from '../ui/useIsThrownAway';
 import { Breadcrumb } from './Breadcrumb';
 import { Empty } from './Empty';
 import { FileListItem, layoutOf } from './FileListItem';
@@ -135,16 +136,17 @@ const Listing = ({ folder, onOpen }: Properties) => {
 const FileManager = ({ folder }: { folder: OpenFolder }) => {
   const { route, node, isGone, loading, rootNodeId } = folder;
   const open = useCallback((nodeId: NodeId) => void dispatch(setRoute(routeTo(route, [nodeId]))), [route]);
+  const isThrownAway = useIsThrownAway(node?.jid);
   // One that is gone no longer says where it lay.
   const [parent, setParent] = useState(node?.parentNodeId);
-  if (node && node.parentNodeId !== parent) setParent(node.parentNodeId);
+  if (node && !isThrownAway && node.parentNodeId !== parent) setParent(node.parentNodeId);
   const back = () => {
     const left = indexedObjects(state()).nodeId.get(parent ?? 0);
     const isThere = String(left?.tree_path.at(-1)) === String(rootNodeId);
-    open(node?.parentNodeId ?? (isThere ? parent! : rootNodeId));
+    open((!isThrownAway && node?.parentNodeId) || (isThere ? parent! : rootNodeId));
   };
 
-  const isLost = isGone && !loading;
+  const isLost = (isGone && !loading) || (isThrownAway && node?.type === FOLDER);
   const leave = useEffectEvent(() => {
     back();
     flashMessage(i18n.t('mobile:itemWasDeleted'));

@@ -7,6 +7,7 @@ import type { NodeId } from '../data/files/types';
 import { i18n } from '../i18n';
 import { useSelect } from '../store/hooks';
 import { TAB_BAR_HEIGHT } from '../ui/styles';
+import { useIsThrownAway } from '../ui/useIsThrownAway';
 import { Carousel, FileHeader, HEADER_KEY } from './Carousel';
 import { MapToolbar } from './toolbar/MapToolbar';
 import { tell } from './toolbar/modules';
@@ -37,7 +38,8 @@ export const ImageWhiteBoard = ({ jid, onBack, carouselFiles, onCarouselChange }
   const isSwiping = useSelect((now) => !!selectCarousel(now)?.isSwipeMode);
 
   // Once for each image: the way back may lead over another screen that is about to leave.
-  const isGone = !object || !!object.retracted;
+  const isThrownAway = useIsThrownAway(jid);
+  const isGone = !object || !!object.retracted || isThrownAway;
   const leave = useEffectEvent(() => {
     onBack();
     flashMessage(i18n.t('mobile:itemWasDeleted'));
