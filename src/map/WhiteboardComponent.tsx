@@ -75,6 +75,8 @@ export const WhiteboardComponent = ({ ref, jid, callBack }: Properties) => {
   const { page, run, receive, addIconData } = usePageLink({ board: jid }, [jid], wanted, callBack);
 
   const [isThere, setIsThere] = useState(false);
+  // Where the picture lies may be known only from a later answer.
+  const isKnown = useSelect(({ whiteboards }) => !!whiteboards[jid]?.imageUrl);
   useEffect(() => {
     if (!isThere) return undefined;
     let isShown = true;
@@ -86,7 +88,7 @@ export const WhiteboardComponent = ({ ref, jid, callBack }: Properties) => {
     return () => {
       isShown = false;
     };
-  }, [isThere, jid, run]);
+  }, [isThere, isKnown, jid, run]);
 
   const onMessage = (text: string) => {
     const message = receive(text);

@@ -11,6 +11,7 @@ import { useSelect } from '../../store/hooks';
 import { cover } from '../../ui/styles';
 import { SvgUri } from '../../ui/SvgUri';
 import { Touch } from '../../ui/Touch';
+import { useConnections } from '../../ui/useConnections';
 import type { AttachmentProperties } from './Attachment';
 import { Info } from './Info';
 import { mediaWidth } from './media';
@@ -22,9 +23,10 @@ export const ImageAttachment = ({ jid, file, attachment, sent, hidden, onPress, 
   // The message brings the size of the picture but nothing that is drawn on it, and a push only the one drawing.
   const isLoaded = useSelect(({ whiteboards }) => whiteboards[jid]?.node !== undefined);
   const [image, setImage] = useState<string>();
+  const connections = useConnections();
   useEffect(() => {
     if (!isLoaded) void dispatch(getWhiteboard(jid));
-  }, [jid, isLoaded]);
+  }, [jid, isLoaded, connections]);
   useEffect(() => {
     let isShown = true;
     untilAnswered(

@@ -1,10 +1,12 @@
 import { noop } from '../../core/utils';
 import { without } from '../../core/without';
+import { i18n } from '../../i18n';
 import { createLoader } from '../../net/question';
 import { dispatch, type Thunk } from '../../store/access';
 import { endLocationTrail } from '../positions/slices';
 import { isValidLocation, storeLocations } from '../positions/trails';
 import { fetchGroupData } from '../sets/loading';
+import { notice } from '../view/notice';
 import type { AnnotationFeature, FeatureProperties } from './feature';
 import { LayerConfig } from './layers';
 import { updateWhiteboard, type WhiteboardView } from './slices';
@@ -20,7 +22,10 @@ const loadWhiteboard =
   (jid: string): Thunk<Promise<void>> =>
   async (dispatch) => {
     const whiteboard = await askForWhiteboard(jid, () => WhiteboardApi.get(jid));
-    if (whiteboard) dispatch(updateWhiteboard(jid, whiteboard, true));
+    if (!whiteboard) return;
+    dispatch(updateWhiteboard(jid, whiteboard, true));
+    // Whoever shows it asks again with the next connection; until then it would pass for one without drawings.
+    if (!whiteboard.features) dispatch(notice(i18n.t('mobile:fetchingWhiteboardFailed')));
   };
 
 const load = createLoader(([jid]) => dispatch(loadWhiteboard(jid)));

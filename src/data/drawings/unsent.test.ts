@@ -3,6 +3,7 @@ import { startServer, type Colleague, type TestServer } from '../../../scripts/t
 import { flushSaves } from '../../core/delayedSaves';
 import { nextLogin } from '../../core/loginNumber';
 import { processOfflineQueue, queuedRequests, stopOfflineQueue } from '../../net/queue';
+import { toasts } from '../../platform/overlays';
 import { AppStore } from '../../root/store';
 import { registerQueueHandlers } from '../queueHandlers';
 import { getWhiteboard, removeFeatures, updateFeatures } from './actions';
@@ -147,4 +148,12 @@ test('one lost answer leaves no map without its drawings', async () => {
   await server.control('spoil', { path: '/api/objects/whiteboard', status: 503 });
   await dispatch(getWhiteboard(board));
   expect(Object.keys(getState().whiteboards[board].features!).length).toBeGreaterThan(0);
+});
+
+test('an answer that cannot be read takes nothing from a whiteboard, and is told', async () => {
+  const drawn = getState().whiteboards[board];
+  await server.control('spoil', { path: '/api/objects/whiteboard', status: 200 });
+  await dispatch(getWhiteboard(board));
+  expect(getState().whiteboards[board]).toEqual(drawn);
+  expect(toasts.entries()).toMatchObject([{ value: 'Something went wrong fetching the whiteboard' }]);
 });

@@ -122,15 +122,21 @@ export const knowWhatWaits = () => {
   return work;
 };
 
-/** Asks for a whiteboard, and lays over the answer all that the server did not know when it gave it. */
-export const askForWhiteboard = async (jid: string, request: () => Promise<WhiteboardRecord | undefined>) => {
+/**
+ * Asks for a whiteboard, and lays over the answer all that the server did not know when it gave it. An answer that cannot be read gives an
+ * empty record.
+ */
+export const askForWhiteboard = async (
+  jid: string,
+  request: () => Promise<WhiteboardRecord | undefined>,
+): Promise<WhiteboardRecord | undefined> => {
   await knowWhatWaits();
   const ofThis = (keys: Iterable<string>) => [...keys].filter((key) => key.startsWith(keyOf(jid, '')));
   for (const key of ofThis(changes.keys())) if (changes.get(key)!.isSent) changes.delete(key);
-  const { answer, newer } = await drawings.ask(request(), () => [jid]);
+  const { answer, newer } = await drawings.ask(request(), (whiteboard) => (whiteboard ? [jid] : []));
   // A later question has been answered sooner.
   if (newer.has(jid)) return undefined;
-  if (!answer?.features) return answer;
+  if (!answer) return {};
   const shown = state().whiteboards[jid]?.features ?? {};
   const features = { ...answer.features };
   for (const key of ofThis([...newer, ...changes.keys()])) {
