@@ -223,3 +223,16 @@ test('whoever is taken out of the group while writing a report there can still s
   await press(frank, 'Keep in My Workspace');
   await until(async () => JSON.stringify(await server.control('written')).includes('The pump has stopped'));
 });
+
+test('whoever responds to a call for help while writing a report finds the text again', async () => {
+  const alice = await openApp(browser, server, 'alice');
+  await openFiles(alice);
+  const begin = () => press(alice, 'Create', 'Sitrep', 'Incident report', 'Confirm');
+  await begin();
+  await text(alice).fill('Smoke on the 2nd floor');
+  await server.control('emergency', { user: 'bob', set: 'g1@group.localhost' });
+  await press(alice, 'Respond');
+  await alice.getByRole('tab', { name: /^Files/ }).tap();
+  await begin();
+  await shows(alice, 'Smoke on the 2nd floor');
+});

@@ -52,6 +52,11 @@ const Form = (opener: Opener) => {
   const talks = useTalkButton();
   useEffect(() => form.follow(opener, known));
   useEffect(() => form.start((script) => frame.current?.run(script)), [form]);
+  // Whoever responds to a call for help is led away from here.
+  const isCalled = useSelect(({ emergencyAlert }) => !!emergencyAlert.alert);
+  useEffect(() => {
+    if (isCalled) form.askForDraft();
+  }, [isCalled, form]);
 
   // What has not reached the server yet is mine.
   const isDeleted = isGone(shown, opener, known);

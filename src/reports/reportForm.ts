@@ -176,8 +176,8 @@ export class ReportForm {
     const { sitrepType, set } = this.opener;
     return jidOf(this.state) ?? `${sitrepType} ${set?.jid ?? ''}`;
   }
-  /** The system may take the app's screen away without a word. */
-  private askForDraft() {
+  /** Before the screen may go without a word. */
+  askForDraft() {
     if (this.state.mode === 'edit') this.run('qmApi.askForDraft(true); qm.save()');
   }
   private keepDraft(text: string) {
