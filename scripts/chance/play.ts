@@ -110,6 +110,11 @@ const FAULTS: Record<string, Fault> = {
     void server.control('drop', { user: phone.person });
     return { text: 'loses the socket' };
   },
+  watched: (phone, { pick }, server) => {
+    const state = pick(['pending', 'no-response', 'active'])!;
+    void server.control('vigilance', { user: phone.person, state });
+    return { text: `works alone: ${state}` };
+  },
   silent: (phone, _, server) => {
     void server.control('silence', { user: phone.person });
     return { text: 'hears nothing any more' };

@@ -30,7 +30,9 @@ export const createWords = () => {
       return [...words].flatMap(([name, { place, isPromised, isAccepted, isReleased }]) => {
         const addresses = found.get(name)!;
         if (isReleased || gone.has(place)) return [];
-        if (addresses.length > 1) return [`${name} is there ${addresses.length} times: ${addresses.join(', ')}`];
+        // A map's drawings can be taken over into others. Sent twice they would be one, by their own id.
+        const isCopied = place.startsWith('drawing ');
+        if (addresses.length > 1 && !isCopied) return [`${name} is there ${addresses.length} times: ${addresses.join(', ')}`];
         const isDue = isAccepted ?? isPromised;
         return isDue && !isThere(place) ? [`${name} is missing`] : [];
       });

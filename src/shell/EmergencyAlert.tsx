@@ -3,19 +3,10 @@ import { useTranslation } from 'react-i18next';
 import { Trans } from 'react-i18next/TransWithoutContext';
 import { Keyboard, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { bareJid, nameOrJid } from '../core/jid';
-import { hasConnection } from '../data/account/slices';
-import { EmergencyAlertActions } from '../data/alerts/emergencyAlert';
-import { followCaller } from '../data/alerts/followCaller';
-import { toggleActiveGroup } from '../data/sets/actions';
-import { clearPendingActions } from '../data/sets/lifecycle';
-import { myGroups, setByJid } from '../data/sets/selectors';
-import { setRoute } from '../data/view/navigation';
-import { ROUTES } from '../data/view/route';
-import { hideModal } from '../data/view/slices';
+import { respond } from '../data/alerts/respond';
+import { setByJid } from '../data/sets/selectors';
 import { CommonIcons } from '../icons/common';
-import { CrashReporter } from '../platform/crash';
-import { NotifyModule } from '../platform/notify';
-import { dispatch, state, type State } from '../store/access';
+import type { State } from '../store/access';
 import { useSelect } from '../store/hooks';
 import { Layer } from '../ui/Layer';
 import { SvgUri } from '../ui/SvgUri';
@@ -30,24 +21,6 @@ const targetOf = ({ emergencyAlert: { alert, events } }: State) => (alert ? even
 const senderName = (state: State) => {
   const target = targetOf(state);
   return nameOrJid(setByJid(state, bareJid(target)), target);
-};
-
-/** Takes the user to whoever called for help, and follows that device on the map. */
-const respond = (alert: string, target: string) => {
-  try {
-    // Whoever has been taken out of the set meanwhile finds the caller from the own workspace.
-    const isLost = hasConnection(state()) && !(alert in myGroups(state()));
-    const set = isLost ? state().me : alert;
-    dispatch(followCaller(set, target));
-    dispatch(toggleActiveGroup(set));
-    dispatch(setRoute(ROUTES.maps));
-    dispatch(hideModal());
-    dispatch(clearPendingActions());
-    dispatch(EmergencyAlertActions.alertResponse());
-    NotifyModule.cancelEmergencyAlarm();
-  } catch (error) {
-    CrashReporter.report(error);
-  }
 };
 
 const Alert = () => {

@@ -77,7 +77,7 @@ const downloadSnapshot = (_: Toolbar, imageData?: string) => {
 };
 
 /** Keeps the drawings of the map as a layer of their own. */
-const createFeatureLayer = () => {
+export const createFeatureLayer = () => {
   const set = activeWorkspace(state())!;
   const { projection } = mapView(state()).layer ?? {};
   const publish = async () => {

@@ -1,7 +1,10 @@
+import { sendMessage } from '../../../../src/chat/sending';
+import { AppServices } from '../../../../src/data/services';
 import { MapPresentationActions } from '../../../../src/data/drawings/mapPresentation';
 import { updateWhiteboardView } from '../../../../src/data/drawings/actions';
 import { callForHelp } from '../../../../src/data/alerts/callForHelp';
 import { EmergencyAlertActions } from '../../../../src/data/alerts/emergencyAlert';
+import { respond as respondTo } from '../../../../src/data/alerts/respond';
 import { setScreenAwake } from '../../../../src/data/account/screenAwake';
 import { clearLocation, deadReckonMe } from '../../../../src/data/positions/byHand';
 import { TRACKING_AUTO, TRACKING_INCOGNITO, TRACKING_MANUAL } from '../../../../src/data/positions/slices';
@@ -93,8 +96,36 @@ const call: Step = () => {
   return 'calls for help';
 };
 const respond: Step = () => {
-  if (!state().emergencyAlert.alert) return undefined;
-  dispatch(EmergencyAlertActions.alertResponse());
-  return 'responds to a call for help';
+  const { alert, events } = state().emergencyAlert;
+  if (!alert) return undefined;
+  const { target } = events[alert];
+  respondTo(alert, target);
+  return `responds to the call for help of ${target}`;
 };
-export const calls: Step[] = [work, call, respond];
+/** Puts the banner on the map away. */
+const dismiss: Step = () => {
+  const { alert, events } = state().emergencyAlert;
+  const set = state().activeGroups[0];
+  if (alert || !events[set]) return undefined;
+  dispatch(EmergencyAlertActions.alertClear(set));
+  dispatch(updateWhiteboardView(set, { trackedResource: '' }));
+  return `is done with the call for help of ${events[set].target}`;
+};
+/** The caller is well again, and takes the call away from everybody. */
+const withdraw: Step = ({ pick, word }) => {
+  const said = Object.values(state().chat).flatMap((conversation) => Object.values(conversation));
+  const isHidden = ({ id }: { id: string }) => said.some(({ targetMessageId }) => targetMessageId === id);
+  const mine = said.filter((one) => one.type === 'emergency' && one.from.startsWith(`${state().me}/`) && !one.pending && !isHidden(one));
+  const message = pick(mine);
+  if (!message) return undefined;
+  const text = word(true);
+  sendMessage({ jid: message.to, broadcast: false }, text, { type: 'hide', targetMessageId: message.id });
+  return `takes the call for help back, saying "${text}"`;
+};
+const checkIn: Step = () => {
+  const { vigilance } = state();
+  if (vigilance !== 'pending' && vigilance !== 'no-response') return undefined;
+  void AppServices.LoneWorker.checkIn();
+  return 'gives a sign of life';
+};
+export const calls: Step[] = [work, call, respond, dismiss, withdraw, checkIn, checkIn];
