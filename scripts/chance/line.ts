@@ -78,8 +78,10 @@ export const createLine = (heard: (answer: Heard) => void) => {
     send: (request: Request) =>
       new Promise<Response>((resolve, reject) => {
         const end = () => reject(failure());
-        if (state === 'closed') return end();
+        if (state === 'closed' || request.signal.aborted) return end();
         requests.add(end);
+        // Whoever waits no longer gets no answer, and what was said so far may never be read to its end.
+        request.signal.addEventListener('abort', () => requests.delete(end) && end());
         if (state === 'silent') return undefined;
         const settle = (tell: () => void) => {
           if (state === 'silent') return;

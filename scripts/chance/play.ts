@@ -132,6 +132,11 @@ const FAULTS: Record<string, Fault> = {
     device.ahead = Math.round((random() - 0.5) * 4 * 3_600_000);
     return { text: `has a clock that is ${Math.round(device.ahead / 60_000)} minutes ahead`, end: () => (device.ahead = 0) };
   },
+  neglect: (phone, { pick }, server) => {
+    const { jid, name } = pick(Object.values(phone.app()?.state().groups ?? {})) ?? {};
+    if (jid) void server.control('neglect', { set: jid });
+    return { text: jid ? `hears that ${name} is to be ended for want of use` : 'hears nothing of its groups' };
+  },
   guest: (phone, { pick }) => {
     const guest = pick(GUESTS.filter((name) => name !== phone.person))!;
     const change = async (name: string) => {

@@ -5,7 +5,7 @@ import { setVigilance } from './vigilance';
 import { dice } from '../dice';
 import { report, setPresence } from '../presence';
 import { json, refuse, type Feature, type OpenCall } from '../routing';
-import { setInvite, setMembers } from '../sets';
+import { changeProfile, setInvite, setMembers } from '../sets';
 import { chatTime, now, plant, type Drawing, type Fault, type Jid, type Session, type World } from '../world';
 
 type Wish = { user?: string; set?: Jid } & Record<string, unknown>;
@@ -95,6 +95,11 @@ const actions: Record<string, (world: World, wish: Wish) => object | void> = {
     const bob = jidOf(world, { user: 'bob' });
     plant(world, [{ name: String(name), type: 'folder', children }], set, world.sets.get(set)!.rootNodeId!, bob);
   },
+  /** The server is about to end a set in which nothing happens. */
+  neglect: (world, { set }) =>
+    changeProfile(world, String(set), {
+      lifecycleStatus: { state: 'inactive', last_activity_at: now(), days_remaining_to_delete: 3, extensions_remaining: 2 },
+    }),
   invite: (world, wish) => setInvite(world, String(wish.set), jidOf(world, wish), 'pending'),
 
   vigilance: (world, wish) => setVigilance(world, jidOf(world, wish), String(wish.state)),

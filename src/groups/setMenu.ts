@@ -18,7 +18,7 @@ import type { Host } from './menu';
 
 const { t } = i18n;
 
-const sendSms =
+export const sendSms =
   (set: SetRecord, msg: string, status_requested: boolean): Thunk<Promise<void>> =>
   async (dispatch) => {
     try {

@@ -66,7 +66,8 @@ const answer = async (choose: () => boolean) => {
   await wait(700);
   if (!question || state().modalMetadata !== question) return;
   if (choose()) {
-    if (question.onSubmit?.()) dispatch(hideModal());
+    // What was typed before stands there again.
+    if (question.onSubmit?.(question.value)) dispatch(hideModal());
     return;
   }
   dispatch(hideModal());

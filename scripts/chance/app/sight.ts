@@ -42,7 +42,7 @@ const byName = <T>(list: T[] | undefined, nameOf: (one: T) => string) => Object.
  */
 export const look = (devices: string[]): Sight => {
   const { me, users, depts, defaultDept, affiliations, invites, permissions, objects, chat, whiteboards, teamLists } = state();
-  const { resources, sitreps, settings, statusColors, sitrepTypes, vigilance, roles, iconPalettes } = state();
+  const { resources, sitreps, settings, statusColors, sitrepTypes, vigilance, roles, iconPalettes, lifecycle } = state();
   const sets = myGroups(state());
   const isOpen = (jid: string) => jid in permissions;
   const maps = Object.values(sets).flatMap(({ map }) => map ?? []);
@@ -61,6 +61,7 @@ export const look = (devices: string[]): Sight => {
       pickBy(invites, (people) => Object.keys(people).length > 0),
       (people) => mapValues(people, ({ name, ...invite }, invitee) => (invitee === me ? { name, ...invite } : invite)),
     ),
+    deadlines: pick(lifecycle.status.byGroupId, Object.keys(sets)),
     rights: pick(permissions, Object.keys(sets)),
     roles: mapValues(roles, (kind) => pick(kind, [...Object.keys(sets), me])),
     files: mapValues(

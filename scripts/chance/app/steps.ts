@@ -1,6 +1,7 @@
 import type { Step } from './hand';
 import { drawings } from './steps/drawings';
 import { files } from './steps/files';
+import { incidents } from './steps/incidents';
 import { messages } from './steps/messages';
 import { calls, positions, profiles, settings } from './steps/people';
 import { reports } from './steps/reports';
@@ -14,6 +15,7 @@ export const STEPS: Record<string, Step[]> = {
   files,
   reports,
   rosters,
+  incidents,
   profiles,
   positions,
   teamLists,

@@ -1,6 +1,7 @@
-import { setGroupMode } from '../../../../src/data/sets/actions';
+import { groupCheckout, setGroupMode } from '../../../../src/data/sets/actions';
 import { holds, mayDo } from '../../../../src/data/rights/mayDo';
 import { updateProfile } from '../../../../src/data/sets/profile';
+import { extendInactivity } from '../../../../src/data/sets/lifecycleRequests';
 import { GroupApi } from '../../../../src/data/sets/requests';
 import { rosterRule, type Affiliations } from '../../../../src/data/sets/rosterRules';
 import { myGroups, setByJid } from '../../../../src/data/sets/selectors';
@@ -8,11 +9,12 @@ import type { SetRecord } from '../../../../src/data/sets/types';
 import { attempt, succeeded } from '../../../../src/data/transfers/failure';
 import { deactivate } from '../../../../src/groups/deactivate';
 import { changeMyPlace } from '../../../../src/groups/myPlace';
+import { sendSms } from '../../../../src/groups/setMenu';
 import { createSet, rosterFailure, saveRoster, withoutNews, type Kind } from '../../../../src/rosters/save';
 import { dispatch, state } from '../../../../src/store/access';
 import { insistently, type Hand, type Step } from '../hand';
 
-const setsWhere = (isMeant: (set: SetRecord) => boolean) => Object.values(myGroups(state())).filter(isMeant);
+export const setsWhere = (isMeant: (set: SetRecord) => boolean) => Object.values(myGroups(state())).filter(isMeant);
 const may = (action: string) => (set: SetRecord) => mayDo(state(), set, action);
 
 /** Everybody in the set, and those who have been invited, as its screen shows them. */
@@ -95,11 +97,14 @@ const leave: Step = ({ pick }) => {
   return `leaves ${set.name}`;
 };
 
+/** Where the words stand that are a set's name. */
+export const nameOfSet = (jid: string) => `name of ${jid}`;
+
 const rename: Step = (hand) => {
   const set = hand.pick(setsWhere(may('manage')));
   if (!set) return undefined;
   hand.release(set.name ?? '');
-  const name = hand.word(false, `name of ${set.jid}`);
+  const name = hand.word(false, nameOfSet(set.jid));
   void insistently(attempt(() => succeeded(dispatch(updateProfile(set.jid, { name })))));
   return `renames ${set.name} to "${name}"`;
 };
@@ -121,4 +126,28 @@ const end: Step = ({ pick, random }) => {
   return `${archive ? 'archives' : 'deletes'} ${set.name}`;
 };
 
-export const rosters: Step[] = [create, change, change, answer, leave, rename, toggleMode, end];
+const extend: Step = ({ pick }) => {
+  const { byGroupId } = state().lifecycle.status;
+  const set = pick(
+    setsWhere((one) => may('manage')(one) && byGroupId[one.jid]?.state === 'inactive' && !!byGroupId[one.jid].extensions_remaining),
+  );
+  if (!set) return undefined;
+  void dispatch(extendInactivity({ id: set.jid, type: set.type }));
+  return `lets ${set.name} live longer`;
+};
+
+const summon: Step = ({ pick, random }) => {
+  const set = pick(setsWhere(({ jid, type }) => holds(state(), jid, type!, `${type}s.send_sms`)));
+  if (!set) return undefined;
+  void dispatch(sendSms(set, 'Come to the station', random() < 0.5));
+  return `calls ${set.name} together`;
+};
+
+const locate: Step = ({ pick }) => {
+  const set = pick(setsWhere(() => true));
+  if (!set) return undefined;
+  void dispatch(groupCheckout(set.jid));
+  return `asks where the people of ${set.name} are`;
+};
+
+export const rosters: Step[] = [create, change, change, answer, leave, rename, toggleMode, end, extend, summon, locate];
