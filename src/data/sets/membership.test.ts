@@ -126,6 +126,17 @@ test('what a set shares with another one of mine stays there when I leave, but n
   await until(() => mayErase() === false);
 });
 
+test('who comes back to an incident speaks there with their group again', async () => {
+  const [flood, boats] = ['i2@incident.localhost', 'g10@group.localhost'];
+  for (const affiliation of ['member', 'none', 'member']) {
+    await join(flood, affiliation);
+    await until((state) => flood in myGroups(state) === (affiliation === 'member'));
+  }
+  expect(getState().groupFilters[flood]).toEqual([flood, boats]);
+  await join(flood, 'none');
+  await until((state) => !(flood in myGroups(state)));
+});
+
 const push = (affiliation: string) => dispatch(updateAffiliations({ setJid: DIVERS, affiliations: [{ jid: ALICE, affiliation }] }));
 
 test('who is removed while the answer about the joining is on its way stays outside', async () => {

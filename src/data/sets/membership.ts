@@ -30,12 +30,15 @@ import { updateUsers } from './sync';
 import type { IncomingAffiliate, IncomingSets, SetKind, SetRecord } from './types';
 import { addToGroupFilter, newGroupNotification, updateGroupFilters } from './workspace';
 
-/** A new set is shown together with its incident. */
+/** A new set is shown together with its incident, and an incident with those of its groups in which I am already. */
 const showTogether =
   (jid: string, incident?: string): Thunk =>
   (dispatch, getState) => {
     const { groupFilters } = getState();
-    if (!groupFilters[jid]) dispatch(updateGroupFilters(jid, [jid]));
+    if (!groupFilters[jid]) {
+      const below = Object.values(myGroups(getState())).filter((set) => set.incident === jid);
+      dispatch(updateGroupFilters(jid, [jid, ...below.map((set) => set.jid)]));
+    }
     if (!incident) return;
     if (groupFilters[incident]) dispatch(addToGroupFilter(incident, jid));
     else dispatch(updateGroupFilters(incident, [incident, jid]));
