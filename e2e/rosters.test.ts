@@ -74,6 +74,9 @@ test('a roster that the server refuses stays as it was chosen, and the set is cr
   await press(alice, 'Confirm', 'Confirm');
   await notice(alice, 'Failed to create "Night Watch"');
 
+  await alice.route('**/useraffil/set_multi', (route) => route.abort(), { times: 1 });
+  await press(alice, 'Confirm');
+  await notice(alice, 'Unable to reach the server');
   await refuse('/api/groups/useraffil/set_multi', 'Carol is on holiday');
   await press(alice, 'Confirm');
   await notice(alice, 'Carol is on holiday');

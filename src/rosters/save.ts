@@ -9,6 +9,7 @@ import { rosterLists, type Affiliations } from '../data/sets/rosterRules';
 import { createIncidentGroupAndWait, IncidentApi, updateAffiliatesAndWait } from '../data/sets/serverTasks';
 import type { SetRecord } from '../data/sets/types';
 import { updateGroupFilters } from '../data/sets/workspace';
+import { failureText } from '../data/transfers/failure';
 import { makeOnce } from '../net/makeOnce';
 import { RequestError } from '../net/request';
 import { getServerTime } from '../net/xmpp/time';
@@ -80,8 +81,10 @@ export type Outcome = { message: string; saved?: { jid: string; refused: string[
 /** Why a roster was not saved: the server's own words, where it has any. "network" is none of them. */
 export const rosterFailure = (error: unknown): Outcome => {
   const { reason } = error as { reason?: string };
-  const isSaid = !!reason && reason !== 'network';
-  return { message: isSaid ? reason : i18n.t('common:err:updateFail', { name: i18n.t('common:labels:roster') }) };
+  if (reason && reason !== 'network') return { message: reason };
+  const message = i18n.t('common:err:updateFail', { name: i18n.t('common:labels:roster') });
+  const isTold = error instanceof RequestError && error.status !== 200;
+  return { message: isTold ? `${message}\n${failureText(error)}` : message };
 };
 
 /** What a person does to a roster is no news to that person. Gives nothing when the person has signed out meanwhile. */
