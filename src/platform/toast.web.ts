@@ -1,4 +1,4 @@
-import { toasts } from './overlays';
+import { notify } from './overlays';
 
 /** A short notice. A newer one takes its place at once. */
-export const showToast = (text: string) => toasts.only(text);
+export const showToast = notify;

@@ -5,30 +5,30 @@ import { cover, font } from './styles';
 
 const SHOWN_MS = 3500;
 
-/** The newest short notice, for as long as it is to be seen. What is read out is what changes in a place that was there before. */
-export const Notices = () => {
-  const [notice] = useSyncExternalStore(toasts.watch, toasts.entries);
-  const id = notice?.id;
+const Notice = ({ id, text }: { id: number; text: string }) => {
   useEffect(() => {
-    if (id === undefined) return;
     const timer = setTimeout(toasts.remove, SHOWN_MS, id);
     return () => clearTimeout(timer);
   }, [id]);
-
   return (
-    <View role="status" aria-live="polite" pointerEvents="none" style={styles.place}>
-      {notice && (
-        <View key={id} style={styles.card}>
-          <Text style={styles.text}>{notice.value}</Text>
-        </View>
-      )}
+    <View style={styles.card}>
+      <Text style={styles.text}>{text}</Text>
     </View>
   );
 };
 
+/** The short notices, for as long as they are to be seen. What is read out is what changes in a place that was there before. */
+export const Notices = () => (
+  <View role="status" aria-live="polite" pointerEvents="none" style={styles.place}>
+    {useSyncExternalStore(toasts.watch, toasts.entries).map(({ id, value }) => (
+      <Notice key={id} id={id} text={value} />
+    ))}
+  </View>
+);
+
 const styles = StyleSheet.create({
   /** Below the tab bar, and above the buttons of a question. */
-  place: { ...cover, zIndex: 2000, alignItems: 'center', paddingHorizontal: 24, paddingTop: 92 },
+  place: { ...cover, zIndex: 2000, alignItems: 'center', gap: 8, paddingHorizontal: 24, paddingTop: 92 },
   card: {
     maxWidth: 360,
     paddingHorizontal: 20,

@@ -155,5 +155,5 @@ test('an answer that cannot be read takes nothing from a whiteboard, and is told
   await server.control('spoil', { path: '/api/objects/whiteboard', status: 200 });
   await dispatch(getWhiteboard(board));
   expect(getState().whiteboards[board]).toEqual(drawn);
-  expect(toasts.entries()).toMatchObject([{ value: 'Something went wrong fetching the whiteboard' }]);
+  expect(toasts.entries().at(-1)?.value).toBe('Something went wrong fetching the whiteboard');
 });

@@ -32,7 +32,7 @@ let server: TestServer;
 let bob: Colleague;
 let session: Awaited<ReturnType<typeof signInApp>>;
 let root: number;
-const notice = () => toasts.entries()[0]?.value;
+const notice = () => toasts.entries().at(-1)?.value;
 const direct = () => new DirectApi(buildEndpoint(ApiEndpoints.OBJECT_ENTRYPOINT));
 
 beforeAll(async () => {
