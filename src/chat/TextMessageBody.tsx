@@ -10,6 +10,8 @@ type Properties = { message: ShownMessage; isMine: boolean; onLongPress: () => v
 const looks = StyleSheet.create({
   hidden: { color: PENDING, textDecorationLine: 'line-through', backgroundColor: QM_GRAYSCALE_3 },
   broadcast: { color: BLACK, backgroundColor: BROADCAST_CHAT_MSG },
+  // The bright colour of links is not read on yellow.
+  broadcastLink: { backgroundColor: BLACK },
   // White on red is read only when it is large.
   emergency: { fontSize: 19, backgroundColor: 'red' },
   mine: { backgroundColor: TO_CHAT_MSG },
@@ -26,9 +28,10 @@ const lookOf = ({ hidden, type }: ShownMessage, isMine: boolean) => {
 export const TextMessageBody = memo(({ message, isMine, onLongPress }: Properties) => {
   const { body, hidden, pending, attachment } = message;
   if (!body) return null;
+  const look = lookOf(message, isMine);
   const text = (
-    <Text style={[styles.text, lookOf(message, isMine), pending && styles.pending, attachment ? styles.above : undefined]}>
-      {urlify(body)}
+    <Text style={[styles.text, look, pending && styles.pending, attachment ? styles.above : undefined]}>
+      {urlify(body, look === looks.broadcast ? looks.broadcastLink : undefined)}
     </Text>
   );
   // A tap beside a revealed text hides it again; one on it does not.

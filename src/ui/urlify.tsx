@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { StyleSheet, Text } from 'react-native';
+import { StyleSheet, Text, type TextStyle } from 'react-native';
 import { URI } from '../core/colors';
 import { flashMessage } from '../core/flashMessage';
 import { openUri } from '../data/links/open';
@@ -13,10 +13,10 @@ export const openLink = async (link: string, mayAddServer?: boolean) => {
 };
 
 /** A text of its own, so that it breaks across lines like the words around it. */
-const Link = ({ link }: { link: string }) => {
+const Link = ({ link, look }: { link: string; look?: TextStyle }) => {
   const keyboard = { onKeyDown: ({ key }: { key?: string }) => key === 'Enter' && void openLink(link) };
   return (
-    <Text role="link" style={styles.link} onPress={() => void openLink(link)} {...keyboard}>
+    <Text role="link" style={[styles.link, look]} onPress={() => void openLink(link)} {...keyboard}>
       {link}
     </Text>
   );
@@ -26,7 +26,7 @@ const Link = ({ link }: { link: string }) => {
 const MOST_LINKS = 200;
 
 /** The pieces of a text, its links to be tapped. They belong into one `Text`. */
-export const urlify = (text: string): ReactNode[] => {
+export const urlify = (text: string, look?: TextStyle): ReactNode[] => {
   const lines = text.replaceAll('<br>', '\n');
   const pieces: ReactNode[] = [];
   let end = 0;
@@ -34,7 +34,7 @@ export const urlify = (text: string): ReactNode[] => {
   for (const { 0: link, index } of lines.matchAll(wwwUrlRegEx)) {
     if (++count > MOST_LINKS) break;
     if (index > end) pieces.push(lines.slice(end, index));
-    pieces.push(<Link key={index} link={link} />);
+    pieces.push(<Link key={index} link={link} look={look} />);
     end = index + link.length;
   }
   if (end < lines.length) pieces.push(lines.slice(end));
