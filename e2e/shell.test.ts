@@ -177,6 +177,24 @@ test('a lone worker is asked for a sign of life over every menu, and neither hid
   }
 });
 
+test('neither a notice nor the talk button hides how a lone worker answers', async () => {
+  const alice = await openApp(browser, server, 'alice');
+  const grip = (await alice.getByLabel('Move', { exact: true }).boundingBox())!;
+  await alice.mouse.move(grip.x + 24, grip.y + 24);
+  await alice.mouse.down();
+  await alice.mouse.move(grip.x + 24, grip.y - 226, { steps: 5 });
+  await alice.mouse.up();
+  await server.control('join', { user: 'alice', set: 'g11@group.localhost', affiliation: 'member' });
+  const notice = alice.getByText('You have been added to Dive Team');
+  await notice.waitFor();
+  await server.control('vigilance', { user: 'alice', state: 'no-response' });
+  const alert = alice.getByRole('alert').filter({ hasText: 'Overdue' });
+  await alert.waitFor();
+  expect(await notice.isVisible()).toBe(false);
+  await alice.getByRole('button', { name: 'Confirm' }).click();
+  await alert.waitFor({ state: 'hidden' });
+});
+
 test.each([
   ['slow', 2, 16],
   ['quick', 10, 0],

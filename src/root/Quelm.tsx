@@ -17,7 +17,7 @@ import { Dialogs, useHasDialog } from '../ui/Dialogs';
 import { KeyboardModal } from '../ui/KeyboardModal';
 import { hiddenWhen } from '../ui/Layer';
 import { fetchPartsWhenIdle } from '../ui/onDemand';
-import { BelowModals, ModalHost } from '../ui/ModalWindow';
+import { BelowModals, ModalHost, useUrgency } from '../ui/ModalWindow';
 import { Notices } from '../ui/Notices';
 import { SpokenTitle } from '../ui/SpokenTitle';
 import { Spinner } from '../ui/Spinner';
@@ -176,24 +176,25 @@ const Alerts = () => {
   );
 };
 
-/** Questions and notices wait while somebody calls for help, and are there again afterwards. */
+/** Questions and notices wait for what is urgent, and are there again afterwards. */
 const BelowDialogs = ({ children }: { children: ReactNode }) => {
-  const emergency = useEmergency();
+  const isUrgent = useUrgency();
   const isAsked = useHasDialog();
   return (
     <>
-      <KeyboardAvoidingView style={styles.fill} behavior="padding" {...hiddenWhen(isAsked && !emergency)}>
+      <KeyboardAvoidingView style={styles.fill} behavior="padding" {...hiddenWhen(isAsked && !isUrgent)}>
         {children}
       </KeyboardAvoidingView>
-      {!emergency && <Dialogs />}
-      {!emergency && <Notices />}
+      {!isUrgent && <Dialogs />}
+      {!isUrgent && <Notices />}
     </>
   );
 };
 
 const Toast = () => {
   const msg = useSelect((state) => state.toastMsg);
-  return msg ? <ToastProvider key={msg} msg={msg} /> : null;
+  const isUrgent = useUrgency();
+  return msg && !isUrgent ? <ToastProvider key={msg} msg={msg} /> : null;
 };
 
 /** It lies over everything, and so leaves room for a call for help. */

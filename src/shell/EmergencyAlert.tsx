@@ -12,7 +12,7 @@ import { Layer } from '../ui/Layer';
 import { SvgUri } from '../ui/SvgUri';
 import { Touch } from '../ui/Touch';
 import { centeredRow, font } from '../ui/styles';
-import { useTalkSide } from '../ui/talkButton';
+import { useTalkAside, useTalkSide } from '../ui/talkButton';
 import { UrgentView } from '../ui/Urgent';
 import { ROOM_BELOW } from './FloatButton';
 
@@ -33,6 +33,7 @@ const Alert = () => {
   // With the question for a sign of life.
   const sharesRoom = useSelect(({ vigilance }) => vigilance === 'pending');
   const side = useTalkSide();
+  useTalkAside();
   // In a low window an open keyboard would leave no room for the alert.
   useEffect(() => Keyboard.dismiss(), []);
 

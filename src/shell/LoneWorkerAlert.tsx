@@ -7,6 +7,7 @@ import { IconButton } from '../ui/IconButton';
 import { Layer } from '../ui/Layer';
 import { useHasWindow } from '../ui/ModalWindow';
 import { btnBase, font, STATUS_BAR_HEIGHT } from '../ui/styles';
+import { useTalkAside } from '../ui/talkButton';
 import { UrgentText } from '../ui/Urgent';
 import { ROOM_BELOW } from './FloatButton';
 
@@ -27,6 +28,7 @@ export const LoneWorkerAlert = ({ vigilanceState }: { vigilanceState: string }) 
     setWaits(false);
   };
   const isOverdue = vigilanceState === 'no-response';
+  useTalkAside(isOverdue);
   const color = isOverdue ? '#fff' : '#000';
   const text = t(isOverdue ? 'mobile:loneWorkerRespOverdue' : 'mobile:loneWorkerRespRequired');
   const content = (

@@ -101,9 +101,14 @@ const Window = memo(({ entry: { id, open, content }, covered }: { entry: Entry; 
 });
 Window.displayName = 'Window';
 
-/** Somebody calls for help, a sign of life is overdue, or the app-wide modal is open: that is answered first. */
-export const useAlert = () =>
-  useSelect(({ modalMetadata, emergencyAlert, vigilance }) => !!modalMetadata || !!emergencyAlert.alert || vigilance === 'no-response');
+/** Somebody calls for help, or a sign of life is overdue: nothing may lie over what that asks for. */
+export const useUrgency = () => useSelect(({ emergencyAlert, vigilance }) => !!emergencyAlert.alert || vigilance === 'no-response');
+
+/** That, or the app-wide modal, is answered first. */
+export const useAlert = () => {
+  const isOpen = useSelect(({ modalMetadata }) => !!modalMetadata);
+  return useUrgency() || isOpen;
+};
 
 /** Whether an alert, the app-wide modal or the warning of an unused set lies over all windows. */
 const useOverlay = () => {

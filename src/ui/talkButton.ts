@@ -69,5 +69,8 @@ export const useTalkLevel = (isOpen = true, isFixed = false) => {
   return level;
 };
 
+/** Puts the talk button back where it starts, away from the answer to an alert. Windows that open later lie below that, too. */
+export const useTalkAside = (isAsked = true) => useGround(isAsked, Infinity, undefined, true);
+
 /** Keeps the talk button above what a screen has at its bottom, however high that grows. */
 export const useBelowTalk = (height: number | undefined) => useGround(height !== undefined, useContext(Level), height);
