@@ -199,7 +199,7 @@ test('what the server refuses of what I tell about myself does not stay on my ph
   const shown = () => app.getState().users[ALICE];
   const choose = (fields: object) => app.dispatch(app.updateProfile(ALICE, fields));
   app.dispatch(app.addSet({ [ALICE]: { jid: ALICE, type: 'user' } }, 'user'));
-  await server.control('spoil', { path: '/api/groups/profile/set', status: 403, times: 2 });
+  await server.control('spoil', { path: '/api/groups/profile/set', status: 403, times: 5 });
   await server.control('spoil', { path: '/api/requestItems', delay: 300 });
   await choose({ status: { value: 'Off duty' }, latitude: 52, color: 'ff0000' });
   expect(shown().status?.value).toBe('Off duty');
@@ -208,6 +208,22 @@ test('what the server refuses of what I tell about myself does not stay on my ph
   await until(() => shown().status?.value === 'On duty');
   // The server has never heard of a home.
   expect(shown()).toMatchObject({ latitude: undefined, color: '00ff00' });
+});
+
+test('of all that I change about myself without a connection, only what the server refuses is lost, and told', async () => {
+  const app = await startApp();
+  app.dispatch(app.addSet({ [ALICE]: { jid: ALICE, type: 'user' } }, 'user'));
+  await server.control('unreachable', { unreachable: true });
+  for (const fields of [{ notes: 'By boat' }, { alias: 'Bob' }, { latitude: 53, longitude: 10 }]) {
+    await app.dispatch(app.updateProfile(ALICE, fields));
+  }
+  await server.control('unreachable', { unreachable: false });
+  app.processOfflineQueue();
+  await app.isDone();
+  const { reply } = await bob.post('/api/requestItems', { q: JSON.stringify({ [ALICE]: 1 }) });
+  expect(reply.users[ALICE]).toMatchObject({ notes: 'By boat', latitude: 53, longitude: 10 });
+  expect(app.toasts.entries()).toMatchObject([{ value: 'Failed to update "Alias"\nA colleague is called "Bob" already' }]);
+  await until(() => app.getState().users[ALICE].alias === reply.users[ALICE].alias);
 });
 
 test('what I tell about myself is not lost when the app ends before the server has answered', async () => {

@@ -1,4 +1,6 @@
+import groupBy from 'lodash/groupBy';
 import isEqual from 'lodash/isEqual';
+import pick from 'lodash/pick';
 import { flashRefusal } from '../../core/flashMessage';
 import { sameLogin } from '../../core/loginNumber';
 import { mapValues, pickBy } from '../../core/utils';
@@ -50,22 +52,50 @@ const showAccepted = async (jid: string, refused: Fields) => {
 
 const requests = { sendProfile: ProfileApi.sendProfile };
 
+/** What people call a field, where it has another name. Those with one name mean nothing without each other. */
+const LABELS: Record<string, string | undefined> = {
+  prefUnits: 'preferredUnits',
+  latitude: 'homeLocation',
+  longitude: 'homeLocation',
+  resolution: 'homeLocation',
+};
+const labelOf = (field: string) => LABELS[field] ?? field;
+
+type Refusal = { fields: Fields; reason?: string };
+
+const tellRefusals = (refusals: Refusal[]) => {
+  const names = refusals.map(({ fields }) => i18n.t(`common:labels:${labelOf(Object.keys(fields)[0])}`));
+  const reasons = new Set(refusals.flatMap(({ reason }) => reason ?? []));
+  flashRefusal(i18n.t('common:err:updateFail', { name: names.join(', ') }), [...reasons].join('\n'));
+};
+
 const send = async (jid: string, { sendProfile }: typeof requests, isOurs: () => boolean) => {
   const current = sameLogin();
-  const sent: Fields | undefined = await edits().get(jid);
-  if (!sent || !isOurs()) return;
-  const forget = () => forgetEdits(jid, (value, field) => isEqual(value, sent[field]), isOurs);
-  try {
-    await sendProfile(jid, sent, ANSWER_TIMEOUT);
-  } catch (error) {
-    // Or every later edit would be refused with them.
-    if (isRefusal(error) && current()) {
-      await forget();
-      showAccepted(jid, sent).catch(reportFault);
+  const waiting: Fields | undefined = await edits().get(jid);
+  if (!waiting || !isOurs()) return;
+  const forget = (done: Fields) => forgetEdits(jid, (value, field) => isEqual(value, done[field]), isOurs);
+  /** Gives what the server does not want. It refuses all that comes together, so that is then sent one by one. */
+  const tell = async (fields: Fields): Promise<Refusal[]> => {
+    try {
+      await sendProfile(jid, fields, ANSWER_TIMEOUT);
+    } catch (error) {
+      if (!isRefusal(error) || !current()) throw error;
+      const choices = Object.values(groupBy(Object.keys(fields), labelOf));
+      if (choices.length === 1) return [{ fields, reason: error.reason }];
+      const refusals: Refusal[] = [];
+      for (const choice of choices) refusals.push(...(await tell(pick(fields, choice))));
+      return refusals;
     }
-    throw error;
-  }
-  await forget();
+    await forget(fields);
+    return [];
+  };
+  const refusals = await tell(waiting);
+  if (refusals.length === 0) return;
+  const refused: Fields = Object.assign({}, ...refusals.map(({ fields }) => fields));
+  // Or every later edit would be refused with them.
+  await forget(refused);
+  showAccepted(jid, refused).catch(reportFault);
+  tellRefusals(refusals);
 };
 
 let isTelling = false;
@@ -99,7 +129,6 @@ const profiles: Handler<{ data: { jid: string; props: Fields } }, typeof request
     return request;
   },
   process: ({ data: { jid } }, ask, isOurs) => inTurn(() => send(jid, ask, isOurs)),
-  refused: (_, reason) => flashRefusal(i18n.t('mobile:unableToSaveProfile'), reason),
 };
 
 export const registerProfileQueue = () => registerHandler(OfflineRequestType.PROFILE_UPDATE, profiles);
