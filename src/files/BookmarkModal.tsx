@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { QM_LIGHT_GREEN } from '../core/colors';
@@ -39,12 +39,14 @@ const linkOf = (file?: Row): Link => ({
 
 const isAddress = (url: string) => /^https?:\/\/\S+$/i.test(url);
 
+const modelOf = ({ name, url, kind, display, permissions }: Link, container: OpenFolder['container'], file?: Row) =>
+  new Bookmark(file?.jid, name.trim(), undefined, url.trim(), kind, { display, permissions }, container, file?.nodeId);
+
 /** Tells whether it has been saved. */
-const save = async ({ name, url, kind, display, permissions }: Link, { set, container, nodeId }: OpenFolder, file?: Row) => {
+const save = async (model: Bookmark, { set, nodeId }: OpenFolder) => {
   let isSaved = false;
   const callbacks = { onSuccess: () => void (isSaved = true), onFailure: flashMessage };
-  const model = new Bookmark(file?.jid, name, undefined, url, kind, { display, permissions }, container, file?.nodeId);
-  const action = file ? ACTION.UPDATE : ACTION.PUBLISH;
+  const action = model.jid ? ACTION.UPDATE : ACTION.PUBLISH;
   await FileSystem.send(set!.jid, nodeId, [model], new Set([action]), callbacks, () => ({ action, forAll: true }));
   return isSaved;
 };
@@ -71,9 +73,12 @@ export const BookmarkModal = ({ folder, file, onClose }: Properties) => {
   };
   const [isSaving, setSaving] = useState(false);
   const isOpen = useIsOpen();
+  const { container } = folder;
+  // Pressed again after a failure, it is still the same link.
+  const model = useMemo(() => modelOf(link, container, file), [link, container, file]);
   const confirm = async () => {
     setSaving(true);
-    const isSaved = await save({ ...link, url, name: name.trim() }, folder, file);
+    const isSaved = await save(model, folder);
     if (!isOpen()) return;
     if (isSaved) onClose();
     else setSaving(false);

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { MODAL_BACKGROUND, QM_GREEN, QM_WHITE } from '../core/colors';
@@ -40,6 +40,12 @@ const reasonOf = (error: unknown) => REASONS[(error as { status?: number } | und
 
 const NOTHING: Choice[] = [];
 
+const itemOf = ({ data, location, mappable }: Shown) => {
+  const { Meldkamer: room = '', IncidentNummer: number = '' } = data;
+  const tag = location && new GeoTag(...location, mappable);
+  return new GmsItem(undefined, `${room}${number}`, tag, room, number, data);
+};
+
 const Window = ({ jid: savedJid, setJid = '', nodeId = '', readonly, onRequestClose }: Properties) => {
   const { t } = useTranslation();
   const theme = useSelect((state) => state.theme);
@@ -76,15 +82,14 @@ const Window = ({ jid: savedJid, setJid = '', nodeId = '', readonly, onRequestCl
       return () => setShown({ data, location: placeOf(data), mappable: false });
     });
 
-  const save = ({ data, location, mappable }: Shown) =>
+  // Pressed again after a failure, it is still the same incident.
+  const item = useMemo(() => shown && itemOf(shown), [shown]);
+  const save = (found: Shown) =>
     run(t('common:actions:saving'), async () => {
-      const { Meldkamer: room = '', IncidentNummer: number = '' } = data;
-      const tag = location && new GeoTag(...location, mappable);
-      const item = new GmsItem(undefined, `${room}${number}`, tag, room, number, data);
       // Whoever may not put anything there hears of neither.
       let end = () => setError(reasonOf(undefined));
-      const onSuccess = (jid?: string) => void (end = () => setShown({ data, location, mappable, jid }));
-      await FileSystem.send(setJid, nodeId, [item], new Set([ACTION.PUBLISH]), { onSuccess }, ({ actions }) => ({
+      const onSuccess = (jid?: string) => void (end = () => setShown({ ...found, jid }));
+      await FileSystem.send(setJid, nodeId, [item!], new Set([ACTION.PUBLISH]), { onSuccess }, ({ actions }) => ({
         action: actions.includes(ACTION.PUBLISH) ? ACTION.PUBLISH : undefined,
         forAll: true,
       }));

@@ -3,7 +3,8 @@ import { state } from '../../store/access';
 import { uploadFile } from '../transfers/uploadFile';
 import { ACTION, type Action, type ActionMeta } from './actionRules';
 import { getFile, getPublishFormat, getType, type LocalFile } from './fileUtils';
-import { Bookmark } from './itemModels';
+import { Bookmark, type QmObject } from './itemModels';
+import { publishOnce } from './published';
 import { copyObject, moveObject, objectShare, publishObject, publishQmObject, updateBookmark } from './requests';
 import { SharingType, type Sharing } from './sharing';
 
@@ -21,14 +22,23 @@ const publishFile = async (target: Target, file: LocalFile) => {
   return publishObject({ ...target, type, format, name: sent.name, uri: data.url });
 };
 
+const publications = new WeakMap<QmObject, ReturnType<typeof publishOnce>>();
+
+/** Whoever saves it again after a failure hands in the same model. */
+const publishModel = (target: Target, model: QmObject) => {
+  const { type, name } = model;
+  const publish = publications.get(model) ?? publishOnce({ ...target, type, name }, () => publishQmObject(target, model.toItemXML()));
+  publications.set(model, publish);
+  return publish();
+};
+
 const publish = async ({ file, model, targetSetJid, targetNodeId }: ActionMeta) => {
   const { users, me } = state();
   const isArchive = String(users[me]?.archiveNodeId) === String(targetNodeId);
   const target: Target = { setJid: targetSetJid, parentNode: targetNodeId, containerType: isArchive ? 'archive' : 'share' };
-  const reply = file ? await publishFile(target, file) : await publishQmObject(target, model!.toItemXML());
-  const jid = reply.result2?.[0]?.json?.jid;
-  if (!jid) throw new RequestError('The server did not publish it', { status: 200, reason: reply.reason });
-  return jid;
+  const object = file ? (await publishFile(target, file)).result2?.[0]?.json : await publishModel(target, model!);
+  if (!object) throw new RequestError('The server did not publish it', { status: 200 });
+  return object.jid;
 };
 
 /** Of what the app makes itself, only links can be changed. */

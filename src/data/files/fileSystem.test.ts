@@ -131,6 +131,19 @@ test('what the app makes and what lies on the device is published, and a link ca
   expect([FileSystem.canPublishTo(ALPHA, rootOf(ALPHA)), FileSystem.canPublishTo(ALPHA, find('Quay.png').nodeId)]).toEqual([true, false]);
 });
 
+test('a link that is saved again after its answer was lost is there once', async () => {
+  const link = new Bookmark(undefined, 'Locks', undefined, 'https://locks.test', 'bookmark', {}, 'share');
+  const save = () => send(ALPHA, rootOf(ALPHA), [link], new Set([ACTION.PUBLISH]), callbacks, always(ACTION.PUBLISH));
+  await server.control('spoil', { path: '/api/objects/publish', isLost: true });
+  // Whether it has arrived cannot be found out at once.
+  await server.control('spoil', { path: '/api/requestItems', status: 0 });
+  await save();
+  await save();
+  expect(log.map(([outcome]) => outcome)).toEqual([expect.stringContaining('connection'), 'done']);
+  const { texts } = await server.control('written');
+  expect(Object.values<string>(texts).filter((text) => text.includes('Locks'))).toHaveLength(1);
+});
+
 test.each([200, 400])('a refusal with status %i is told in the words of the server', async (status) => {
   await server.control('spoil', { path: '/api/objects/copy', status, reason: 'The folder is full' });
   await toBravo(['Plans'], new Set([ACTION.COPY]), always(ACTION.COPY));

@@ -44,13 +44,13 @@ export const livingFolder = async (ask: typeof requestItems, place: Place) => {
 export const findPublished = async (ask: typeof requestItems, object: PublishRecord) =>
   object.uri ? findInFolder(ask, object, ({ uri }) => uri === object.uri) : undefined;
 
-/** Gives what publishes something that has nothing but a name, once however often it is called. */
-export const publishOnce = (object: PublishRecord) => {
+/** Gives what publishes something that somebody has named, once however often it is called. */
+export const publishOnce = (object: PublishRecord, publish = () => publishObject(object)) => {
   const { me, objects } = state();
   const isMeant = ({ jid, type, name, creator }: ObjectRecord) =>
     !objects.get(jid) && type === object.type && name === object.name && bareJid(creator ?? '') === me;
-  return makeOnce<unknown>(
-    () => publishObject(object),
+  return makeOnce(
+    async () => (await publish()).result2?.[0]?.json,
     () => findInFolder(requestItems, object, isMeant),
   );
 };

@@ -87,7 +87,8 @@ const publication = ({ setJid, containerType = 'share', parentNode }: Target, it
 });
 
 /** Publishes what the app has made itself. */
-export const publishQmObject = (target: Target, item: string) => ask<PublishReply>(ApiEndpoints.OBJECT_PUBLISH, publication(target, item));
+export const publishQmObject = (target: Target, item: string) =>
+  change<PublishReply>(ApiEndpoints.OBJECT_PUBLISH, publication(target, item));
 
 /** Lays an object of one set into the container of another; it stays where it is, too. */
 export const shareObject = ({

@@ -2,7 +2,7 @@ import { getGeotagParams, HAS_LOCATION_MAPPED, NO_GEOTAG } from '../../../../src
 import { ACTION, getActions, type Action } from '../../../../src/data/files/actionRules';
 import { FileSystem } from '../../../../src/data/files/fileSystem';
 import { leadsToBin } from '../../../../src/data/files/isInBin';
-import { Bookmark } from '../../../../src/data/files/itemModels';
+import { Bookmark, type QmObject } from '../../../../src/data/files/itemModels';
 import type { ObjectEntry } from '../../../../src/data/files/objectIndex';
 import { objectDelete, objectMeta, objectRestore } from '../../../../src/data/files/objects';
 import { BOOKMARK, BookmarkType, FOLDER, QM_RAPID_SOS } from '../../../../src/data/files/objectTypes';
@@ -10,6 +10,7 @@ import { publishOnce } from '../../../../src/data/files/published';
 import { objectClearance, objectDuplicate, objectShareRole, objectUnshare } from '../../../../src/data/files/requests';
 import { indexedObjects } from '../../../../src/data/files/selectors';
 import { SharingType } from '../../../../src/data/files/sharing';
+import type { NodeId } from '../../../../src/data/files/types';
 import { holds } from '../../../../src/data/rights/mayDo';
 import { setByJid } from '../../../../src/data/sets/selectors';
 import { myLocation } from '../../../../src/data/sets/workspaceSelectors';
@@ -154,11 +155,11 @@ const linkTo = (hand: Hand, name: string, file?: ObjectEntry) => {
   const address = `https://${hand.word(false, file && `address of ${file.jid}`)}.test/`;
   return new Bookmark(file?.jid, name, undefined, address, hand.pick(Object.values(BookmarkType))!, params, undefined, file?.nodeId);
 };
-const saveLink = (setJid: string, nodeId: ObjectEntry['nodeId'], link: Bookmark, action: Action) =>
+export const sendModel = (setJid: string, nodeId: NodeId, model: QmObject, action: Action) =>
   insistently(async () => {
     let isSaved = false;
     const onSuccess = () => void (isSaved = true);
-    await FileSystem.send(setJid, nodeId, [link], new Set([action]), { onSuccess }, () => ({ action, forAll: true }));
+    await FileSystem.send(setJid, nodeId, [model], new Set([action]), { onSuccess }, () => ({ action, forAll: true }));
     return isSaved;
   });
 
@@ -166,7 +167,7 @@ const link: Step = (hand) => {
   const folder = folderFor(hand);
   if (!folder) return undefined;
   const made = linkTo(hand, hand.word(false));
-  void saveLink(folder.setJid, folder.parentNode, made, ACTION.PUBLISH);
+  void sendModel(folder.setJid, folder.parentNode, made, ACTION.PUBLISH);
   return `makes the link "${made.name}" to ${made.url} in ${folder.name}`;
 };
 const relink: Step = (hand) => {
@@ -174,7 +175,7 @@ const relink: Step = (hand) => {
   if (!file) return undefined;
   hand.release(file.bookmark_url ?? '');
   const changed = linkTo(hand, file.name, file);
-  void saveLink(file.owner, file.nodeId, changed, ACTION.UPDATE);
+  void sendModel(file.owner, file.nodeId, changed, ACTION.UPDATE);
   return `has "${file.name}" lead to ${changed.url}`;
 };
 

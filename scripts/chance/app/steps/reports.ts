@@ -1,7 +1,6 @@
 import { sameLogin } from '../../../../src/core/loginNumber';
 import { wait } from '../../../../src/core/utils';
 import { ACTION } from '../../../../src/data/files/actionRules';
-import { FileSystem } from '../../../../src/data/files/fileSystem';
 import { isInBin } from '../../../../src/data/files/isInBin';
 import { GeoTag, GmsItem } from '../../../../src/data/files/itemModels';
 import { QM_GMS, QM_SITREP } from '../../../../src/data/files/objectTypes';
@@ -17,7 +16,7 @@ import { jidOf, ReportForm, type Opener } from '../../../../src/reports/reportFo
 import { AppStore } from '../../../../src/root/store';
 import { dispatch, state } from '../../../../src/store/access';
 import type { Hand, Step } from '../hand';
-import { fileFor, folderFor, textOf } from './files';
+import { fileFor, folderFor, sendModel, textOf } from './files';
 
 const PATIENCE = 20_000;
 
@@ -98,8 +97,7 @@ const save: Step = (hand) => {
     const { Meldkamer: room, IncidentNummer: number } = result;
     const [latitude, longitude] = placeOf(result)!;
     const item = new GmsItem(undefined, `${room}${number}`, new GeoTag(latitude, longitude, hand.random() < 0.5), room, number, result);
-    const action = ACTION.PUBLISH;
-    await FileSystem.send(setJid, parentNode, [item], new Set([action]), {}, () => ({ action, forAll: true }));
+    await sendModel(setJid, parentNode, item, ACTION.PUBLISH);
   };
   void dispatch(attempt(publish));
   return `saves the incident HRB 1207 in ${name}`;
