@@ -157,3 +157,16 @@ test('a refused message says why, and goes out again or is taken back', async ()
     .waitFor();
   expect(await row(alice, 'Mistake').count()).toBe(0);
 });
+
+test('whoever has hidden all groups to which one can write brings them back', async () => {
+  const grace = await openApp(browser, server, 'grace');
+  await button(grace, 'Harbour Fire').click();
+  await tab(grace, 'Messages');
+  for (const state of ['hidden', 'visible'] as const) {
+    await button(grace, 'Text message Options').click();
+    await button(grace, 'Filter Groups').click();
+    await grace.getByRole('checkbox', { name: 'Pumps' }).click();
+    await button(grace, 'Confirm').click();
+    await box(grace).waitFor({ state });
+  }
+});

@@ -158,15 +158,13 @@ const Conversation = ({ workspace }: { workspace: string }) => {
 
   return (
     <View style={[styles.screen, { backgroundColor: theme.bg_color }]}>
-      {canWrite && (
-        <RecipientHeader
-          recipient={record}
-          recipientName={name}
-          broadcast={recipient.broadcast}
-          setRecipient={selectRecipient}
-          openTextOptionsMenu={openTextOptionsMenu}
-        />
-      )}
+      <RecipientHeader
+        recipient={record}
+        recipientName={name}
+        broadcast={recipient.broadcast}
+        setRecipient={canWrite ? selectRecipient : undefined}
+        openTextOptionsMenu={openTextOptionsMenu}
+      />
       <View style={[styles.list, { paddingEnd }]}>
         <AnimatedBanner ref={banner} onPress={scrollToEnd} />
         <MediaContext value={media}>

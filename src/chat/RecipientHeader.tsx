@@ -18,7 +18,8 @@ type Properties = {
   recipient?: SetRecord;
   recipientName: string;
   broadcast: boolean;
-  setRecipient: () => void;
+  /** Without it there is nobody to write to; what the chat shows can still be chosen, and that may change it. */
+  setRecipient?: () => void;
   openTextOptionsMenu: () => void;
 };
 
@@ -27,17 +28,19 @@ export const RecipientHeader = memo(({ recipient, recipientName, broadcast, setR
   const { t } = useTranslation();
   return (
     <View style={styles.row}>
-      <Touch aria-label={`${t('chat:selectRecipient')}, ${recipientName}`} onPress={setRecipient} style={styles.recipient}>
-        {recipient && (
-          <>
-            <SvgUri width={24} height={24} svgXmlData={objectTypeIcon(recipient)} />
-            {recipient.color && <View style={[styles.color, { backgroundColor: setColor(recipient) }]} />}
-          </>
-        )}
-        {broadcast && <SvgUri width={24} height={24} svgXmlData={CommonIcons.announceIcon(themes.dark.textColor.HEADING)} />}
-        <MiddleText style={styles.name}>{recipientName}</MiddleText>
-        <SvgUri width={16} height={16} svgXmlData={CommonIcons.chevronDown(QM_LIGHT_GREEN)} />
-      </Touch>
+      {setRecipient && (
+        <Touch aria-label={`${t('chat:selectRecipient')}, ${recipientName}`} onPress={setRecipient} style={styles.recipient}>
+          {recipient && (
+            <>
+              <SvgUri width={24} height={24} svgXmlData={objectTypeIcon(recipient)} />
+              {recipient.color && <View style={[styles.color, { backgroundColor: setColor(recipient) }]} />}
+            </>
+          )}
+          {broadcast && <SvgUri width={24} height={24} svgXmlData={CommonIcons.announceIcon(themes.dark.textColor.HEADING)} />}
+          <MiddleText style={styles.name}>{recipientName}</MiddleText>
+          <SvgUri width={16} height={16} svgXmlData={CommonIcons.chevronDown(QM_LIGHT_GREEN)} />
+        </Touch>
+      )}
       <View style={styles.separator} />
       <IconButton
         svgFunction={TabIcons.menuBarsIcon(QM_LIGHT_GREEN)}
@@ -53,7 +56,7 @@ export const RecipientHeader = memo(({ recipient, recipientName, broadcast, setR
 RecipientHeader.displayName = 'RecipientHeader';
 
 const styles = StyleSheet.create({
-  row: { ...centeredRow, borderBottomWidth: 1, borderColor: QM_GRAYSCALE_4, backgroundColor: QM_GRAYSCALE_2 },
+  row: { ...centeredRow, justifyContent: 'flex-end', borderBottomWidth: 1, borderColor: QM_GRAYSCALE_4, backgroundColor: QM_GRAYSCALE_2 },
   recipient: { ...centeredRow, flex: 1, gap: 10, minHeight: 60, paddingHorizontal: 15 },
   color: { width: 10, height: 24, borderRadius: 3 },
   name: { color: QM_LIGHT_GREEN, ...font.REGULAR, fontSize: 20, textAlign: 'left' },
