@@ -1,5 +1,7 @@
 import { act, screen } from '@testing-library/react-native';
 import { renderScreen } from '../../scripts/testing/render';
+import { EmergencyAlertActions } from '../data/alerts/emergencyAlert';
+import { setMe } from '../data/sets/workspace';
 import { connecting } from '../session/actions';
 import { dispatch } from '../store/access';
 import { StatusBar } from './StatusBar';
@@ -10,4 +12,16 @@ test('a failed log-in does not look as if it went on', () => {
   expect(screen.getByRole('button', { name: 'Disconnected' })).toBeTruthy();
   act(() => void dispatch({ type: 'SET_ROUTE', route: '/loggingIn' }));
   expect(screen.getByRole('button', { name: 'Connecting' })).toBeTruthy();
+});
+
+test.each([
+  ['bob@quelm.test', true],
+  ['7@group.quelm.test', false],
+])('a call for help shows only where it can be put away: %s', (set, shows) => {
+  dispatch({ type: 'CLEAR_STATE' });
+  dispatch(setMe('bob@quelm.test'));
+  dispatch(EmergencyAlertActions.alert(set, 'ann@quelm.test/hh.1'));
+  dispatch(EmergencyAlertActions.alertResponse());
+  renderScreen(<StatusBar onToggle={() => {}} />);
+  expect(screen.queryAllByRole('button', { name: /Emergency Alert/ })).toHaveLength(Number(shows));
 });

@@ -44,6 +44,9 @@ const connectionState = (state: State) => {
 
 const myStatus = (state: State) => (isSignedOut(state) ? undefined : state.users[state.me]?.status);
 
+/** In a set that is gone, or mine no more, nobody could put a call for help away. */
+const hasCall = (state: State) => Object.keys(state.emergencyAlert.events).some((set) => set === state.me || set in myGroups(state));
+
 /** Who talks on the channel; the service knows people by the name before their domain. */
 const broadcasterName = ({ pushToTalk, users, settings }: State) => {
   const id = pushToTalk.channel?.broadcaster;
@@ -67,7 +70,7 @@ const Strip = ({ onToggle }: { onToggle: () => void }) => {
   const broadcaster = useSelect(broadcasterName);
   const ptt = useSelect(({ pushToTalk }) => (pushToTalk.configuration ? pushToTalk.session : undefined));
   const isSimulated = useSelect(isPttSimulated);
-  const hasEmergency = useSelect(({ emergencyAlert }) => Object.keys(emergencyAlert.events).length > 0);
+  const hasEmergency = useSelect(hasCall);
   const isTactical = useSelect(({ trackingModeTactical }) => trackingModeTactical);
   const device = useSelect(myPrimaryResource);
 
