@@ -3,10 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { ScrollView, StyleSheet, Text } from 'react-native';
 import { flashMessage } from '../core/flashMessage';
 import { sameLogin } from '../core/loginNumber';
-import { ProfileApi } from '../data/account/profileApi';
-import { CrashReporter } from '../platform/crash';
 import { useAuth } from '../session/AuthProvider';
-import { SessionManager } from '../session/SessionManager';
 import { useSelect } from '../store/hooks';
 import { ClearOfTalk } from '../ui/ClearOfTalk';
 import { ConfirmCancelButtons } from '../ui/ConfirmCancelButtons';
@@ -14,6 +11,7 @@ import { Base } from '../ui/Inputs';
 import { ModalWindow } from '../ui/ModalWindow';
 import { ScreenHeader } from '../ui/ScreenHeader';
 import { colors, font, textBaseSize } from '../ui/styles';
+import { createPasswordChange } from './passwordChange';
 import { FIELDS, problemOf, type Entries } from './passwordRules';
 
 export const ChangePassword = ({ visible, onRequestClose }: { visible: boolean; onRequestClose: () => void }) => {
@@ -22,6 +20,7 @@ export const ChangePassword = ({ visible, onRequestClose }: { visible: boolean; 
   const me = useSelect((state) => state.me);
   const username = useSelect(({ users }) => users[me]?.username);
   const { updatePassword } = useAuth();
+  const [changePassword] = useState(() => createPasswordChange(updatePassword));
   const [entries, setEntries] = useState<Entries>({ currentPass: '', newPass: '', reNewPass: '' });
   const [error, setError] = useState<string>();
   const [isSending, setIsSending] = useState(false);
@@ -32,15 +31,12 @@ export const ChangePassword = ({ visible, onRequestClose }: { visible: boolean; 
   };
   const send = async ({ currentPass, newPass }: Entries) => {
     const current = sameLogin();
-    const reply = await ProfileApi.updatePassword(me, currentPass, newPass);
+    const reply = await changePassword({ jid: me, current: currentPass, next: newPass });
     if (!current()) return;
     if (!reply) return setError(t('common:err:sorrySomethingWrong'));
     if (!reply.success) return reply.error && setError(reply.error);
     flashMessage(t('userProfile:passwordChanged'));
     close();
-    // The session comes back with what is saved by then.
-    await updatePassword(newPass).catch(CrashReporter.report);
-    if (current()) SessionManager.forceReconnect();
   };
   const confirm = () => {
     const problem = problemOf(entries, username);
