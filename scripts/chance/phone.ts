@@ -26,16 +26,22 @@ export const createDevice = (name: string, address: string, heard: Parameters<ty
   const config = createLocalStorage();
   config.setItem('servers', JSON.stringify({ town: { name: 'Town', address } }));
   config.setItem('server', 'town');
-  return {
+  const device = {
     name,
     config,
     databases: new IDBFactory(),
     cookies: new Map() as Cookies,
-    line: createLine(heard),
+    line: createLine((answer) => {
+      heard(answer);
+      if (answer.said.startsWith('username=')) device.isShutOut = !answer.isAccepted;
+    }),
+    /** The server does not take the password that the app has tried last. */
+    isShutOut: false,
     /** How far its clock is ahead, in milliseconds. */
     ahead: 0,
     log,
   };
+  return device;
 };
 export type Device = ReturnType<typeof createDevice>;
 

@@ -58,9 +58,10 @@ const createPhone = (device: Device, run: Run, person: string, seed: number) => 
       accounts.add((phone.person = name));
       await app!.signIn(name);
     },
-    /** Whoever finds the log-in page signs in again. */
+    /** Whoever finds the log-in page signs in again, and whoever has changed the password on another phone signs out for it. */
     stay: async (until: () => boolean) => {
       while (!until()) {
+        if (device.isShutOut && app && !app.state().initialLogin) await app.signOut();
         if (app && app.state().route === '/login' && app.state().initialLogin) await app.signIn(phone.person);
         await sleep(100);
       }
@@ -327,4 +328,7 @@ const main = async () => {
   }
   process.exit(isRight ? 0 : 1);
 };
-void main();
+main().catch((error) => {
+  console.error(error);
+  process.exit(1);
+});

@@ -6,19 +6,19 @@ import { connected } from '../../../src/reports/connected';
 import { startUp } from '../../../src/root/startUp';
 import { AppStore } from '../../../src/root/store';
 import { initialLoginComplete } from '../../../src/session/actions';
-import { createAuth } from '../../../src/session/authState';
 import { session } from '../../../src/session/session';
 import { SessionManager } from '../../../src/session/SessionManager';
 import { bindStore, dispatch, state } from '../../../src/store/access';
+import { auth } from './account';
 import { openScreens } from './screens';
 
+export { signIn } from './account';
 export { device, kept, look, openReports, readEverything } from './sight';
 export { settleRefused, whatWaits } from './rest';
 export { STEPS } from './steps';
 
 bindStore(AppStore);
 registerSessionWork({ connected });
-const auth = createAuth();
 
 /** As the pages do between the log-in and the main screen. */
 const connect = async () => {
@@ -43,7 +43,6 @@ export const start = async (choose: () => boolean) => {
   void auth.restore(servers[server ?? '']?.address);
 };
 
-export const signIn = (username: string) => auth.get().signIn({ type: 'native', username, password: 'password' });
 /** Completes when the server has let go of the session. */
 export const signOut = async () => {
   await auth.get().signOut();

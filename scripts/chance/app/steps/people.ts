@@ -15,8 +15,10 @@ import { updateGroupFilters } from '../../../../src/data/sets/workspace';
 import { updateGeotagSettings } from '../../../../src/data/files/slices';
 import { changeMe } from '../../../../src/settings/changeMe';
 import { change } from '../../../../src/settings/changeNotifications';
+import { createPasswordChange } from '../../../../src/settings/passwordChange';
 import { dispatch, state } from '../../../../src/store/access';
-import type { Step } from '../hand';
+import { auth, PASSWORDS } from '../account';
+import { insistently, type Step } from '../hand';
 
 const mine = () => state().users[state().me];
 
@@ -32,7 +34,14 @@ const setStatus: Step = ({ pick }) => {
   void dispatch(changeMe({ status: option ? { value: option.value, color: option.color } : null }));
   return `is now "${option?.value ?? ''}"`;
 };
-export const profiles: Step[] = [note, setStatus];
+const renewPassword: Step = ({ random }) => {
+  const [next, current] = random() < 0.5 ? PASSWORDS : [...PASSWORDS].reverse();
+  const changePassword = createPasswordChange((password) => auth.get().updatePassword(password));
+  // Whoever is told that it is not the current one knows the other by now.
+  void insistently(async () => !!(await changePassword({ jid: state().me, current, next })));
+  return `changes the password to "${next}"`;
+};
+export const profiles: Step[] = [note, setStatus, renewPassword];
 
 const place: Step = ({ random }) => {
   const [lon, lat] = [4.9 + random() / 50, 52.37 + random() / 50];
