@@ -1,4 +1,4 @@
-import { useMemo, useState } from 'react';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { QM_LIGHT_GREEN } from '../core/colors';
@@ -39,13 +39,11 @@ const linkOf = (file?: Row): Link => ({
 
 const isAddress = (url: string) => /^https?:\/\/\S+$/i.test(url);
 
-const modelOf = ({ name, url, kind, display, permissions }: Link, container: OpenFolder['container'], file?: Row) =>
-  new Bookmark(file?.jid, name.trim(), undefined, url.trim(), kind, { display, permissions }, container, file?.nodeId);
-
 /** Tells whether it has been saved. */
-const save = async (model: Bookmark, { set, nodeId }: OpenFolder) => {
+const save = async (model: Bookmark, { name, url, kind, display, permissions }: Link, { set, nodeId }: OpenFolder) => {
   let isSaved = false;
   const callbacks = { onSuccess: () => void (isSaved = true), onFailure: flashMessage };
+  Object.assign(model, { name, url, subType: kind, params: { display, permissions } });
   const action = model.jid ? ACTION.UPDATE : ACTION.PUBLISH;
   await FileSystem.send(set!.jid, nodeId, [model], new Set([action]), callbacks, () => ({ action, forAll: true }));
   return isSaved;
@@ -71,14 +69,13 @@ export const BookmarkModal = ({ folder, file, onClose }: Properties) => {
     }));
     dispatch(showModal({ type: 'select', label: t('common:labels:type'), value: kind, options, hasSearch: true }));
   };
+  /** The same for each try: after a lost answer there may be a link already. */
+  const [model] = useState(() => new Bookmark(file?.jid, name, undefined, '', kind, {}, folder.container, file?.nodeId));
   const [isSaving, setSaving] = useState(false);
   const isOpen = useIsOpen();
-  const { container } = folder;
-  // Pressed again after a failure, it is still the same link.
-  const model = useMemo(() => modelOf(link, container, file), [link, container, file]);
   const confirm = async () => {
     setSaving(true);
-    const isSaved = await save(model, folder);
+    const isSaved = await save(model, { ...link, url, name: name.trim() }, folder);
     if (!isOpen()) return;
     if (isSaved) onClose();
     else setSaving(false);

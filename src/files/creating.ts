@@ -19,7 +19,7 @@ import { chooseKind, type Begin } from './NewReport';
 
 const { t } = i18n;
 
-type Failed = { name: string; reason: string; publish: () => Promise<unknown> };
+type Failed = { name: string; reason: string; publish: ReturnType<typeof publishOnce> };
 
 /** For what needs nothing but a name. */
 const askName = (type: string, label: string, folder: OpenFolder, failed?: Failed) => {
@@ -27,9 +27,13 @@ const askName = (type: string, label: string, folder: OpenFolder, failed?: Faile
   const onSubmit = (text: string) => {
     const { set, container, nodeId } = folder;
     const name = text.trim();
-    const object = { type, name, setJid: set!.jid, containerType: container, parentNode: nodeId };
-    const publish = failed?.name === name ? failed.publish : publishOnce(object);
-    void dispatch(attempt(publish, (reason) => askName(type, label, folder, { name, reason, publish })));
+    const publish = failed?.publish ?? publishOnce({ type, setJid: set!.jid, containerType: container, parentNode: nodeId });
+    void dispatch(
+      attempt(
+        () => publish(name),
+        (reason) => askName(type, label, folder, { name, reason, publish }),
+      ),
+    );
     return true;
   };
   const { name: value = '', reason: error } = failed ?? {};

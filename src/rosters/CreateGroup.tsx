@@ -26,9 +26,9 @@ const firstRoster = (parentJid?: string): Affiliations => {
   return Object.fromEntries(leaders.map(({ user, affiliation }) => [user, `incident-${affiliation}`]));
 };
 
-type Creation = NewSet & { create: () => Promise<string> };
+type Creation = NewSet & { name: string; create: (name: string) => Promise<string>; onBack: () => void };
 
-const CreateRoster = ({ name, type, parentJid, create, onBack }: Creation & { onBack: () => void }) => {
+const CreateRoster = ({ name, type, parentJid, create, onBack }: Creation) => {
   const { t } = useTranslation();
   const [roster] = useState(() => firstRoster(parentJid));
   /** What the server has created. A second try only sends the roster again. */
@@ -38,7 +38,7 @@ const CreateRoster = ({ name, type, parentJid, create, onBack }: Creation & { on
   const save = (members: Affiliations) =>
     withoutNews(async (thenDispatch) => {
       try {
-        created.current = await create();
+        created.current = await create(name);
       } catch {
         return { message: t('common:err:createFail', { name }) };
       }
@@ -77,8 +77,8 @@ export const CreateGroup = () => {
   const defaultDept = useSelect((current) => current.defaultDept);
   const [name, setName] = useState('');
   const [error, setError] = useState<string>();
-  /** It knows what has become of earlier tries, also after a step back. */
-  const [creation, setCreation] = useState<Creation>();
+  /** It knows what has become of earlier tries, also after a step back and under another name. */
+  const [create] = useState(() => dispatch(createSet({ type, parentJid })));
   const [isNamed, setNamed] = useState(false);
   usePresence('createGroup', defaultDept);
   useBackKey(toGroupsTab);
@@ -88,11 +88,9 @@ export const CreateGroup = () => {
     setError(trimmed ? undefined : t('validators:nameRequired'));
     if (!trimmed) return;
     setName(trimmed);
-    const set = { name: trimmed, type, parentJid };
-    if (creation?.name !== trimmed) setCreation({ ...set, create: dispatch(createSet(set)) });
     setNamed(true);
   };
-  if (isNamed && creation) return <CreateRoster {...creation} onBack={() => setNamed(false)} />;
+  if (isNamed) return <CreateRoster name={name} type={type} parentJid={parentJid} create={create} onBack={() => setNamed(false)} />;
   return (
     <View style={styles.screen}>
       <ScreenTitle title={t(parentJid ? TITLES.subgroup : TITLES[type])} />

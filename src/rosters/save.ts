@@ -1,5 +1,7 @@
 import { bareJid } from '../core/jid';
+import { without } from '../core/without';
 import { preventAffiliationFlashMessages } from '../data/account/actions';
+import { ProfileApi } from '../data/account/profileApi';
 import { deliverPushes } from '../data/pushes';
 import { isAsync } from '../data/sets/asyncEndpoints';
 import { requestItems } from '../data/sets/itemQuery';
@@ -19,12 +21,11 @@ import type { Dispatch, State, Thunk } from '../store/access';
 export type Kind = 'group' | 'incident';
 export type NewSet = {
   type: Kind;
-  name: string;
   /** The incident to which a group is to belong. */
   parentJid?: string;
 };
 
-const request = (dept: string, { type, name, parentJid }: NewSet) => {
+const request = (dept: string, { type, parentJid }: NewSet, name: string) => {
   if (parentJid) return createIncidentGroupAndWait(dept, name, parentJid, isAsync('CreateIncidentSubgroup'));
   return type === 'incident' ? IncidentApi.createIncident(dept, name) : GroupApi.createGroup(dept, name);
 };
@@ -33,20 +34,22 @@ const request = (dept: string, { type, name, parentJid }: NewSet) => {
 const TOLERANCE = 10_000;
 
 /** One that I have made since, and that this phone did not know before: two groups may bear one name. */
-const findNew = async ({ type, name, parentJid }: NewSet, { me, defaultDept, groups, incidents }: State, since: number) => {
+const findNew = async ({ type, parentJid }: NewSet, names: string[], { me, defaultDept, groups, incidents }: State, since: number) => {
   const reply = await requestItems({ [defaultDept]: { groups: 1, incidents: 1 } });
-  const isMeant = ({ jid = '', creator = '', created = '', incident, ...set }: Partial<SetRecord>) =>
+  const isMeant = ({ jid = '', name, creator = '', created = '', incident }: Partial<SetRecord>) =>
     !(jid in groups || jid in incidents) &&
-    set.name === name &&
+    names.includes(name ?? '') &&
     bareJid(creator) === me &&
     (incident || undefined) === parentJid &&
     !(Date.parse(created) < since - TOLERANCE);
-  return Object.values<Partial<SetRecord>>((type === 'incident' ? reply.incidents : reply.groups) ?? {}).find(isMeant);
+  const found = Object.values<Partial<SetRecord>>((type === 'incident' ? reply.incidents : reply.groups) ?? {}).find(isMeant);
+  // What I am there is pushed, and has to be news then: my rights come with it.
+  return found && without(found, 'myAffiliation');
 };
 
-/** Gives what creates a group or an incident in my department, once however often it is called, and tells its JID. */
+/** Gives what creates a group or an incident in my department, once however often and under whatever name it is called. It tells the JID. */
 export const createSet =
-  (set: NewSet): Thunk<() => Promise<string>> =>
+  (set: NewSet): Thunk<(name: string) => Promise<string>> =>
   (dispatch, getState) => {
     const [before, since] = [getState(), getServerTime()];
     const adopt = (record: Partial<SetRecord>) => {
@@ -56,15 +59,17 @@ export const createSet =
       dispatch(updateGroupFilters(jid, [jid]));
       return jid;
     };
-    const make = async () => {
-      const { result, profile } = await request(before.defaultDept, set);
-      return adopt(result ?? profile ?? {});
-    };
-    const find = async () => {
-      const found = await findNew(set, before, since);
-      return found && adopt(found);
-    };
-    return makeOnce(make, find);
+    return makeOnce({
+      make: async (name: string) => {
+        const { result, profile } = await request(before.defaultDept, set, name);
+        return adopt(result ?? profile ?? {});
+      },
+      find: async (names) => {
+        const found = await findNew(set, names, before, since);
+        return found && adopt(found);
+      },
+      change: (jid, name) => ProfileApi.sendProfile(jid, { name }),
+    });
   };
 
 /** Gives a set its whole roster. The result names those whom the server did not let in. */

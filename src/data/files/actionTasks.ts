@@ -4,7 +4,7 @@ import { uploadFile } from '../transfers/uploadFile';
 import { ACTION, type Action, type ActionMeta } from './actionRules';
 import { getFile, getPublishFormat, getType, type LocalFile } from './fileUtils';
 import { Bookmark, type QmObject } from './itemModels';
-import { publishOnce } from './published';
+import { firstOf, publishModelOnce } from './published';
 import { copyObject, moveObject, objectShare, publishObject, publishQmObject, updateBookmark } from './requests';
 import { SharingType, type Sharing } from './sharing';
 
@@ -22,29 +22,26 @@ const publishFile = async (target: Target, file: LocalFile) => {
   return publishObject({ ...target, type, format, name: sent.name, uri: data.url });
 };
 
-const publications = new WeakMap<QmObject, ReturnType<typeof publishOnce>>();
+/** Of what the app makes itself, only links can be changed. */
+const change = async (jid: string, model?: QmObject) => {
+  if (model instanceof Bookmark) await updateBookmark(jid, model.name, model.subType, model.url, model.params);
+};
 
-/** Whoever saves it again after a failure hands in the same model. */
+/** Who tries again after a failure comes with the same model, which may have changed. */
+const publications = new WeakMap<QmObject, ReturnType<typeof publishModelOnce>>();
+
 const publishModel = (target: Target, model: QmObject) => {
   const { type, name } = model;
-  const publish = publications.get(model) ?? publishOnce({ ...target, type, name }, () => publishQmObject(target, model.toItemXML()));
-  publications.set(model, publish);
-  return publish();
+  const known = publications.get(model) ?? publishModelOnce({ ...target, type }, (jid) => change(jid, model));
+  publications.set(model, known);
+  return known({ name, item: model.toItemXML() });
 };
 
 const publish = async ({ file, model, targetSetJid, targetNodeId }: ActionMeta) => {
   const { users, me } = state();
   const isArchive = String(users[me]?.archiveNodeId) === String(targetNodeId);
   const target: Target = { setJid: targetSetJid, parentNode: targetNodeId, containerType: isArchive ? 'archive' : 'share' };
-  const object = file ? (await publishFile(target, file)).result2?.[0]?.json : await publishModel(target, model!);
-  if (!object) throw new RequestError('The server did not publish it', { status: 200 });
-  return object.jid;
-};
-
-/** Of what the app makes itself, only links can be changed. */
-const update = async ({ fileJid, model }: ActionMeta) => {
-  if (model instanceof Bookmark) await updateBookmark(fileJid!, model.name, model.subType, model.url, model.params);
-  return fileJid;
+  return (file ? firstOf(await publishFile(target, file)) : await publishModel(target, model!)).jid;
 };
 
 /** What each action does. They give the object that is in the folder afterwards. */
@@ -58,5 +55,8 @@ export const ACTION_TASKS: Partial<Record<Action, (meta: ActionMeta) => Promise<
   [ACTION.SHARE_EDIT]: (meta) => share(meta, SharingType.CAN_EDIT),
   [ACTION.SHARE_READ_ONLY]: (meta) => share(meta, SharingType.READ_ONLY),
   [ACTION.PUBLISH]: publish,
-  [ACTION.UPDATE]: update,
+  [ACTION.UPDATE]: async ({ fileJid, model }) => {
+    await change(fileJid!, model);
+    return fileJid;
+  },
 };

@@ -131,17 +131,19 @@ test('what the app makes and what lies on the device is published, and a link ca
   expect([FileSystem.canPublishTo(ALPHA, rootOf(ALPHA)), FileSystem.canPublishTo(ALPHA, find('Quay.png').nodeId)]).toEqual([true, false]);
 });
 
-test('a link that is saved again after its answer was lost is there once', async () => {
-  const link = new Bookmark(undefined, 'Locks', undefined, 'https://locks.test', 'bookmark', {}, 'share');
+test('a link that is saved again after its answer was lost is there once, as it was written last', async () => {
+  const link = new Bookmark(undefined, 'Ebb', undefined, 'https://quelm.test/a', 'web', {});
   const save = () => send(ALPHA, rootOf(ALPHA), [link], new Set([ACTION.PUBLISH]), callbacks, always(ACTION.PUBLISH));
   await server.control('spoil', { path: '/api/objects/publish', isLost: true });
-  // Whether it has arrived cannot be found out at once.
-  await server.control('spoil', { path: '/api/requestItems', status: 0 });
+  await server.control('spoil', { path: '/api/requestItems', status: 500 });
   await save();
+  expect(log).toEqual([[expect.any(String), undefined, ACTION.PUBLISH]]);
+  Object.assign(link, { name: 'Low ebb', url: 'https://quelm.test/b' });
   await save();
-  expect(log.map(([outcome]) => outcome)).toEqual([expect.stringContaining('connection'), 'done']);
   const { texts } = await server.control('written');
-  expect(Object.values<string>(texts).filter((text) => text.includes('Locks'))).toHaveLength(1);
+  expect(Object.keys(texts).filter((jid) => /ebb/i.test(texts[jid]))).toEqual([log[1][1]]);
+  await until(() => getState().objects.get(log[1][1] as string)?.bookmark_url === link.url);
+  expect(getState().objects.get(log[1][1] as string)?.name).toBe('Low ebb');
 });
 
 test.each([200, 400])('a refusal with status %i is told in the words of the server', async (status) => {

@@ -1,10 +1,10 @@
 import { bareJid } from '../../core/jid';
 import { makeOnce } from '../../net/makeOnce';
-import { isRefusal } from '../../net/request';
+import { isRefusal, RequestError } from '../../net/request';
 import { state } from '../../store/access';
 import { requestItems } from '../sets/itemQuery';
 import { setByJid } from '../sets/selectors';
-import { publishObject, type PublishRecord } from './requests';
+import { objectMeta, publishObject, publishQmObject, type PublishRecord, type PublishReply } from './requests';
 import type { NodeId, ObjectRecord } from './types';
 
 type Place = { setJid: string; containerType?: string; parentNode?: NodeId };
@@ -44,13 +44,37 @@ export const livingFolder = async (ask: typeof requestItems, place: Place) => {
 export const findPublished = async (ask: typeof requestItems, object: PublishRecord) =>
   object.uri ? findInFolder(ask, object, ({ uri }) => uri === object.uri) : undefined;
 
-/** Gives what publishes something that somebody has named, once however often it is called. */
-export const publishOnce = (object: PublishRecord, publish = () => publishObject(object)) => {
+type Target = Place & { type: string };
+
+/** Gives what finds something that I have published there from now on. */
+const newIn = (target: Target) => {
   const { me, objects } = state();
-  const isMeant = ({ jid, type, name, creator }: ObjectRecord) =>
-    !objects.get(jid) && type === object.type && name === object.name && bareJid(creator ?? '') === me;
-  return makeOnce(
-    async () => (await publish()).result2?.[0]?.json,
-    () => findInFolder(requestItems, object, isMeant),
-  );
+  return (names: string[]) =>
+    findInFolder(requestItems, target, ({ jid, type, name, creator }) => {
+      return !objects.get(jid) && type === target.type && names.includes(name) && bareJid(creator ?? '') === me;
+    });
+};
+
+export const firstOf = ({ result2, reason }: PublishReply) => {
+  const published = result2?.[0]?.json;
+  if (!published) throw new RequestError('The server did not publish it', { status: 200, reason });
+  return published;
+};
+
+/** Gives what publishes something that has nothing but a name, once however often and under whatever name it is called. */
+export const publishOnce = (target: Target) =>
+  makeOnce({
+    make: async (name: string) => firstOf(await publishObject({ ...target, name })),
+    find: newIn(target),
+    change: ({ jid }, name) => objectMeta(jid, { name }),
+  });
+
+/** The same for what the app makes itself: `item` is how it is sent. */
+export const publishModelOnce = (target: Target, change: (jid: string) => Promise<unknown>) => {
+  const find = newIn(target);
+  return makeOnce({
+    make: async ({ item }: { name: string; item: string }) => firstOf(await publishQmObject(target, item)),
+    find: (tries) => find(tries.map(({ name }) => name)),
+    change: ({ jid }) => change(jid),
+  });
 };

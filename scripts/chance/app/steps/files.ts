@@ -93,7 +93,8 @@ const create: Step = (hand) => {
   if (!folder) return undefined;
   const name = hand.word(false);
   const { name: folderName, ...place } = folder;
-  void insistently(attempt(publishOnce({ type: FOLDER, name, ...place })));
+  const publish = publishOnce({ type: FOLDER, ...place });
+  void insistently(attempt(() => publish(name)));
   return `makes the folder "${name}" in ${folderName}`;
 };
 

@@ -56,13 +56,13 @@ const create: Step = (hand) => {
   const type =
     !incident && hand.random() < 0.3 && holds(state(), state().defaultDept, 'dept', 'agency.create_incident') ? 'incident' : 'group';
   const name = hand.word(false);
-  const create = dispatch(createSet({ type, name, parentJid: incident?.jid }));
+  const create = dispatch(createSet({ type, parentJid: incident?.jid }));
   const leaders = (state().affiliations[incident?.jid ?? ''] ?? []).filter(({ affiliation }) => affiliation.startsWith('manager'));
   const start = incident
     ? Object.fromEntries(leaders.map(({ user, affiliation }) => [user, `incident-${affiliation}`]))
     : { [state().me]: 'manager' };
   const people = tapped(type, start, hand);
-  save(type, { ...start, ...people }, create);
+  save(type, { ...start, ...people }, () => create(name));
   return `creates the ${type} "${name}"${incident ? ` in ${incident.name}` : ''} with ${JSON.stringify(people)}`;
 };
 

@@ -19,7 +19,8 @@ const create: Step = (hand) => {
   if (!folder) return undefined;
   const name = hand.word(false);
   const { name: folderName, ...place } = folder;
-  void insistently(attempt(publishOnce({ type: QM_TEAM_LIST, name, ...place })));
+  const publish = publishOnce({ type: QM_TEAM_LIST, ...place });
+  void insistently(attempt(() => publish(name)));
   return `makes the team list "${name}" in ${folderName}`;
 };
 
