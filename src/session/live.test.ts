@@ -405,6 +405,23 @@ test('who gets another role in a set while away may do with its files what that 
   }
 });
 
+test('who comes back into a set while away may do with what it lends to another one what its members may', async () => {
+  const becomes = (affiliation: string) => server.control('join', { user: 'alice', set: DIVERS, affiliation });
+  await becomes('member');
+  await goOnline('alice');
+  await dispatch(fetchGroupData({ [ALPHA]: true }));
+  const mayRename = ({ objects }: State) => {
+    const map = objects.values().find(({ name }) => name === 'Street map.pdf');
+    return 'objects.change_object' in map!.permissions!;
+  };
+  await becomes('none');
+  await until((state) => !mayRename(state));
+  await drop();
+  await becomes('member');
+  await reconnectNow();
+  expect(mayRename(getState())).toBe(true);
+});
+
 test('who was removed from a set while away is out of it', async () => {
   await goOnline('alice');
   await drop();

@@ -30,9 +30,10 @@ export const updateMyAffiliation =
     if (myAffiliation === 'none') {
       const { objects: before } = getState();
       dispatch(retractNodes([rootNodeId, archiveNodeId].filter((node) => node !== undefined)));
-      // What lies in another set of mine, too, is still shared with this one.
+      // What lies in another set of mine, too, still lies here: its rights follow from that when I come back. Until then no push confirms it.
       const left = objects.flatMap((id) => getState().objects.get(id) ?? []);
-      const shared = left.map((object) => [object.jid, { ...object, ...pick(before.get(object.jid), 'shared_with', 'shared_by_info') }]);
+      const places = (id: string) => pick(before.get(id), 'nodes', 'shared_with', 'shared_by_info');
+      const shared = left.map((object) => [object.jid, { ...object, ...places(object.jid), synced: -1 }]);
       dispatch({ type: 'UPDATE_OBJECTS', objects: Object.fromEntries(shared) });
     }
     // There I have the rights of the share alone.
