@@ -31,7 +31,8 @@ const FIRST = [
 const [screens, lanes, looks] = process.env.PROVE
   ? [
       SCREENS.filter(({ name }) => name.includes(process.env.ONLY ?? '')),
-      Math.ceil(availableParallelism() / 2),
+      // Each waits most of its time until a screen has come to rest.
+      availableParallelism(),
       [
         { languages: ['en', 'de', 'el', 'ru', 'ar'], sizes: ALL_SIZES },
         { languages: ['es', 'hu', 'nl', 'pt_BR', 'uk'], sizes: [SMALL] },

@@ -120,7 +120,6 @@ export const sweep = async (browser: Browser, { screens, languages, sizes, lanes
           }
           if (PEOPLE[person].hasHome) await goHome(page, language);
           for (const step of screen.path) await (EVENTS[step]?.(server) ?? press(page, language, step));
-          await comeToRest(page);
           await look(page, screen, language);
         } catch (error) {
           report(`${screen.name} (${language}): ${(error as Error).message.split('\n')[0]}`);
