@@ -155,7 +155,8 @@ export const findFaults = () => {
           if (overflowY !== 'visible') [top, bottom] = [Math.max(top, box.top), Math.min(bottom, box.bottom)];
         }
         if (left < -SLACK || right > innerWidth + SLACK || top < -SLACK || bottom > innerHeight + SLACK) problem = 'beside the screen';
-        cover = coverOf(owner, (left + right) / 2, (top + bottom) / 2);
+        const ends = [left + SLACK, (left + right) / 2, right - SLACK];
+        cover = ends.map((x) => coverOf(owner, x, (top + bottom) / 2)).find(Boolean);
         if (!problem && cover) problem = `under ${describe(cover)}`;
         if (problem) return false;
       }

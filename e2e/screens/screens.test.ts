@@ -47,6 +47,7 @@ test.each([
   ['<button aria-label="Go">Send</button>', ['called otherwise than "Send": Go']],
   ['<button>Help</button> <a href="#" style="position: fixed; inset: 0">Talk</a>', ['out of reach: Help, under Talk']],
   ['<p>Help</p> <a href="#" style="position: fixed; inset: 0; background: red">Talk</a>', ['under Talk: Help']],
+  ['<span>Help</span><a href="#" style="position: absolute; margin-left: -9px; background: red">Talk</a>', ['under Talk: Help']],
   ['<button style="position: fixed; left: 350px">Send</button>', ['out of reach: Send, beside the screen', 'beside the screen: Send']],
   ['<p style="width: 40px; overflow: hidden; white-space: nowrap">On the scene</p>', ['cut: On the scene']],
   [

@@ -144,7 +144,9 @@ type Entries = { details: Record<string, { name?: string; state?: number; progre
 /** The running transfers, those that have just ended, and what the server did not take. */
 export const Notifications = () => {
   const { t } = useTranslation();
-  const isLow = useWindowDimensions().height < ROOM_BELOW;
+  const { width, height } = useWindowDimensions();
+  // Across, the talk button stands in the corner, and what is said here above it.
+  const isLow = height < ROOM_BELOW && width < height;
   const uploads = useSelect((state) => state.uploads.tasks);
   const downloads = useSelect((state) => state.downloads.tasks);
   const refused = useSelect(refusedUploads);
