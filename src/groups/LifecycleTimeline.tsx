@@ -7,6 +7,7 @@ import { QM_GRAYSCALE_4, QM_GREEN } from '../core/colors';
 import { formatDayTime, readDate } from '../core/dates';
 import { entityKey, type LifecycleEvent } from '../data/sets/lifecycle';
 import { fetchEntityEvents } from '../data/sets/lifecycleRequests';
+import { scrollsByKeys } from '../platform/focus';
 import { dispatch } from '../store/access';
 import { useSelect } from '../store/hooks';
 import { Spinner } from '../ui/Spinner';
@@ -70,6 +71,7 @@ export const LifecycleTimeline = ({ type, jid, children }: { type?: string; jid:
       ListHeaderComponent={head}
       contentContainerStyle={styles.content}
       style={styles.list}
+      {...scrollsByKeys}
     />
   );
 };

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { QM_GREEN, QM_WHITE } from '../core/colors';
 import { FileIcons } from '../icons/files';
+import { scrollsByKeys } from '../platform/focus';
 import { MiddleText } from '../platform/middleText';
 import { useSelect } from '../store/hooks';
 import { CloseButton } from '../ui/CloseButton';
@@ -26,7 +27,7 @@ const Caller = ({ data }: { data: CallerData }) => {
   const basic = useMemo(() => basicRows(data, units), [data, units]);
   const additional = useMemo(() => (data.additional_data ? additionalRows(data.additional_data) : undefined), [data]);
   return (
-    <ScrollView contentContainerStyle={styles.content}>
+    <ScrollView contentContainerStyle={styles.content} {...scrollsByKeys}>
       <InformationBlock header={t('wb:basicInformation')} data={basic} />
       {additional && <InformationBlock header={t('wb:additionalInformation')} data={additional} />}
     </ScrollView>

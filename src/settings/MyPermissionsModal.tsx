@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { SectionList, StyleSheet, Text, View } from 'react-native';
 import { ERROR, QM_GRAYSCALE_2, QM_LIGHT_GREEN } from '../core/colors';
 import { CommonIcons } from '../icons/common';
+import { scrollsByKeys } from '../platform/focus';
 import type { State } from '../store/access';
 import { useSelect } from '../store/hooks';
 import { ModalWindow } from '../ui/ModalWindow';
@@ -59,6 +60,7 @@ export const MyPermissionsModal = ({ visible, onRequestClose }: { visible: boole
         )}
         renderItem={RoleRow}
         style={styles.list}
+        {...scrollsByKeys}
       />
       <PushButton theme={theme} text={t('common:labels:close')} onPress={onRequestClose} style={styles.close} />
     </ModalWindow>

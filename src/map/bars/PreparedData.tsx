@@ -2,6 +2,7 @@ import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, StyleSheet, Text } from 'react-native';
 import { QM_WHITE } from '../../core/colors';
+import { scrollsByKeys } from '../../platform/focus';
 import { InformationBlock } from '../../ui/InformationBlock';
 import { font, textBaseSize } from '../../ui/styles';
 import { preparedRows } from './preparedRows';
@@ -14,7 +15,7 @@ export const PreparedData = ({ data, label }: { data?: object; label?: string })
   const { rows, descriptions } = prepared;
   const isDescribed = descriptions.length > 0;
   return (
-    <ScrollView>
+    <ScrollView {...scrollsByKeys}>
       {isDescribed && <InformationBlock data={descriptions} header={t('common:labels:description')} />}
       <InformationBlock data={rows} header={label || (isDescribed ? t('wb:additionalInformation') : undefined)} />
     </ScrollView>

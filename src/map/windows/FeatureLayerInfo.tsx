@@ -7,6 +7,7 @@ import { getMimetypeInfo } from '../../data/files/objectTypes';
 import type { ObjectRecord } from '../../data/files/types';
 import { i18n } from '../../i18n';
 import { FileIcons } from '../../icons/files';
+import { scrollsByKeys } from '../../platform/focus';
 import { state } from '../../store/access';
 import { useSelect } from '../../store/hooks';
 import { InformationBlock, type InformationRow } from '../../ui/InformationBlock';
@@ -46,7 +47,7 @@ export const FeatureLayerInfo = ({ visible, context = '', onRequestClose }: Prop
   const rows = useMemo(() => known && factsOf(known), [known]);
   return (
     <WindowFrame visible={visible} icon={FileIcons.featureLayer()} title={object?.name ?? ''} onClose={onRequestClose}>
-      <ScrollView contentContainerStyle={styles.content}>
+      <ScrollView contentContainerStyle={styles.content} {...scrollsByKeys}>
         <InformationBlock header={t('wb:basicInformation')} data={rows} />
       </ScrollView>
     </WindowFrame>

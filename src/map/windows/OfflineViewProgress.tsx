@@ -2,6 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { ERROR, QM_BLUE, QM_GREEN, QM_WHITE } from '../../core/colors';
 import type { TileProgress } from '../../data/drawings/pageContract';
+import { scrollsByKeys } from '../../platform/focus';
 import { useSelect } from '../../store/hooks';
 import { PushButton } from '../../ui/PushButton';
 import { centeredRow, font } from '../../ui/styles';
@@ -32,7 +33,7 @@ export const OfflineViewProgress = ({ data, completed, onCancelDownload }: Prope
   const levels = Object.keys(zoomTileCounts).sort((a, b) => Number(a) - Number(b));
   return (
     <>
-      <ScrollView contentContainerStyle={styles.content}>
+      <ScrollView contentContainerStyle={styles.content} {...scrollsByKeys}>
         <Fact label={t('common:labels:name')}>{name}</Fact>
         <View style={styles.total}>
           <ProgressBar total={total} sections={sectionsOf(totalProgress)} />
