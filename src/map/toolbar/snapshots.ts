@@ -6,7 +6,7 @@ import { sanitizeFilename } from '../../data/files/fileNames';
 import { prepareFileForUpload } from '../../data/files/fileUtils';
 import { caches } from '../../data/files/folders';
 import { FEATURE_LAYER } from '../../data/files/objectTypes';
-import { publishObject } from '../../data/files/requests';
+import { publishOnce } from '../../data/files/published';
 import { indexedObjects } from '../../data/files/selectors';
 import { getSnapshotNodeId } from '../../data/files/snapshots';
 import { activeWorkspace } from '../../data/sets/workspaceSelectors';
@@ -84,7 +84,7 @@ export const createFeatureLayer = () => {
     const parentNode = await snapshotFolder();
     const layer = { type: FEATURE_LAYER, whiteboard: set.map, format: 'annotations', projection };
     const name = `${getDisplayName(set)}-${dateForName()}`;
-    await publishObject({ ...layer, name, setJid: set.jid, containerType: 'share', parentNode });
+    await publishOnce({ ...layer, setJid: set.jid, containerType: 'share', parentNode })(name);
   };
   begin('wb:savingSnapshot', 'wb:failedSnapshotSave', publish);
 };
