@@ -114,4 +114,15 @@ test('what the server refuses is told in its own words and changes nothing; a li
   await button(alice, 'Create').last().click();
   const [opened] = await Promise.all([frank.context().waitForEvent('page'), file(frank, 'A weather map').click()]);
   expect(opened.url()).toBe(`${server.url}/camera`);
+
+  // Whoever has it lead elsewhere leaves it the name that it has got meanwhile.
+  await choose(alice, 'A weather map', 'Edit');
+  await address.fill(`${server.url}/camera?today`);
+  await choose(frank, 'A weather map', 'Rename');
+  await type(frank, 'The sky');
+  await alice.getByText('The sky').waitFor();
+  await button(alice, 'Save').click();
+  await address.waitFor({ state: 'hidden' });
+  const [changed] = await Promise.all([frank.context().waitForEvent('page'), file(frank, 'The sky').click()]);
+  expect(changed.url()).toBe(`${server.url}/camera?today`);
 });

@@ -71,11 +71,13 @@ export const BookmarkModal = ({ folder, file, onClose }: Properties) => {
   };
   /** The same for each try: after a lost answer there may be a link already. */
   const [model] = useState(() => new Bookmark(file?.jid, name, undefined, '', kind, {}, folder.container, file?.nodeId));
+  // Somebody may have renamed it meanwhile.
+  const given = useSelect(({ objects }) => objects.get(file?.jid ?? '')?.name);
   const [isSaving, setSaving] = useState(false);
   const isOpen = useIsOpen();
   const confirm = async () => {
     setSaving(true);
-    const isSaved = await save(model, { ...link, url, name: name.trim() }, folder);
+    const isSaved = await save(model, { ...link, url, name: given ?? name.trim() }, folder);
     if (!isOpen()) return;
     if (isSaved) onClose();
     else setSaving(false);

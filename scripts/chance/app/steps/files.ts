@@ -159,6 +159,8 @@ const linkTo = (hand: Hand, name: string, file?: ObjectEntry) => {
 export const sendModel = (setJid: string, nodeId: NodeId, model: QmObject, action: Action) =>
   insistently(async () => {
     let isSaved = false;
+    // Somebody may have renamed it between two tries.
+    model.name = state().objects.get(model.jid ?? '')?.name ?? model.name;
     const onSuccess = () => void (isSaved = true);
     await FileSystem.send(setJid, nodeId, [model], new Set([action]), { onSuccess }, () => ({ action, forAll: true }));
     return isSaved;
