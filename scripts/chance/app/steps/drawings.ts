@@ -100,9 +100,11 @@ const lock: Step = ({ pick }) => {
   return `${drawing.properties.lock ? 'unlocks' : 'locks'} "${drawing.properties.label ?? drawing.id}" on the map of ${set.name}`;
 };
 
-const keepAsLayer: Step = () => {
+const keepAsLayer: Step = ({ release }) => {
   const set = activeWorkspace(state());
   if (!set?.map) return undefined;
+  // It is named after the set.
+  release(set.name ?? '');
   createFeatureLayer();
   return `keeps the drawings of ${set.name} as a layer`;
 };
