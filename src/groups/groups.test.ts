@@ -1,10 +1,13 @@
 import { signInApp, until } from '../../scripts/testing/appSession';
 import { startServer, type TestServer } from '../../scripts/testing/server';
 import { readDate } from '../core/dates';
+import { copyGroup } from '../data/sets/copyGroup';
+import { requestItems } from '../data/sets/itemQuery';
 import { daysBetween } from '../data/sets/lifecycle';
 import { extendInactivity } from '../data/sets/lifecycleRequests';
 import { GroupApi } from '../data/sets/requests';
 import { incidentClone, updateAffiliatesAndWait } from '../data/sets/serverTasks';
+import { attempt } from '../data/transfers/failure';
 import { AppStore } from '../root/store';
 import { displayGroupManagement } from './manageMenu';
 import type { Host } from './menu';
@@ -90,6 +93,21 @@ test('an incident is copied while the user goes on, and a failed attempt can be 
   await until(({ tasks }) => Object.keys(tasks).length === 0);
   await until(({ incidents }) => Object.values(incidents).some(({ name }) => name === 'Harbour Fire (copy)'));
 }, 10_000);
+
+test('a group is copied into an incident once, also when it is chosen again because nobody has answered', async () => {
+  const { groups, incidents } = getState();
+  const copy = () => dispatch(attempt(() => dispatch(copyGroup(incidents[HARBOUR_FIRE], groups[ALPHA]))));
+  await server.control('spoil', { path: '/api/incidents/add_group_copy', isLost: true });
+  await server.control('spoil', { path: '/api/requestItems', status: 503, times: 5 });
+  await until(copy);
+  const copies = async () => {
+    const reply = await requestItems({ [getState().defaultDept]: { groups: 1 } });
+    return Object.values(reply.groups!).filter(({ name, incident }) => name === 'Alpha Team' && incident === HARBOUR_FIRE).length;
+  };
+  expect(await copies()).toBe(1);
+  await copy();
+  expect(await copies()).toBe(2);
+});
 
 test('a group of an incident of mine stays with it, wherever its menu is opened', () => {
   const entriesOf = (jid: string) => {

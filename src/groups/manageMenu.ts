@@ -2,10 +2,11 @@ import { naturalSort } from '../core/utils';
 import { hasLifecycleCapability, holds, mayDo } from '../data/rights/mayDo';
 import { isAsync } from '../data/sets/asyncEndpoints';
 import { setGroupMode } from '../data/sets/actions';
+import { copyGroup } from '../data/sets/copyGroup';
 import { addPendingAction } from '../data/sets/lifecycle';
 import { updateProfile } from '../data/sets/profile';
 import { myDepts, myGroups } from '../data/sets/selectors';
-import { cloneGroupAndWait, convertGroupAndWait, incidentClone, ServerTask } from '../data/sets/serverTasks';
+import { convertGroupAndWait, incidentClone, ServerTask } from '../data/sets/serverTasks';
 import type { SetRecord } from '../data/sets/types';
 import { attempt, refusalText, succeeded } from '../data/transfers/failure';
 import { ROUTES, routeTo } from '../data/view/route';
@@ -91,11 +92,11 @@ const managedIncidents = () =>
     .filter((incident) => holds(state(), incident.jid, 'incident', 'incidents.manage_incident'))
     .sort((a, b) => naturalSort(a.name ?? '', b.name ?? ''));
 
-const cloneToIncident = ({ jid, name }: SetRecord, incidents: SetRecord[]) => {
-  const clone = (incident: SetRecord) => attempt(() => cloneGroupAndWait(incident.jid, jid, isAsync('CopyGroupToIncident')));
+const cloneToIncident = (set: SetRecord, incidents: SetRecord[]) => {
+  const { name } = set;
   const options = incidents.map((incident) => {
     const question = t('groupManager:selectModal:confirmPrompt', { group: name, incident: incident.name });
-    const ask = () => confirmFirst(question, () => void dispatch(clone(incident)));
+    const ask = () => confirmFirst(question, () => void dispatch(attempt(() => dispatch(copyGroup(incident, set)))));
     return { ...action(incident.name ?? '', objectIcon(incident), ask), value: incident.jid };
   });
   dispatch(showModal({ type: 'select', label: t('common:contextMenus:addCloneToIncidentPrompt', { name }), options }));

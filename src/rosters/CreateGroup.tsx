@@ -2,6 +2,7 @@ import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
 import { toggleActiveGroup } from '../data/sets/actions';
+import type { NewSet } from '../data/sets/newSet';
 import { fetchAffiliations } from '../data/sets/rosters';
 import type { Affiliations } from '../data/sets/rosterRules';
 import { readRoute } from '../data/view/route';
@@ -16,7 +17,7 @@ import { ScreenTitle } from '../ui/members/ScreenTitle';
 import { usePresence } from '../ui/members/usePresence';
 import { useIsOpen } from '../ui/useIsOpen';
 import { RosterEditor, toGroupsTab } from './RosterEditor';
-import { createSet, rosterFailure, saveRoster, withoutNews, type Kind, type NewSet } from './save';
+import { createSet, rosterFailure, saveRoster, withoutNews, type Kind } from './save';
 
 /** I lead what I create; in a group of an incident those do who lead the incident. */
 const firstRoster = (parentJid?: string): Affiliations => {

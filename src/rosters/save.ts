@@ -1,11 +1,9 @@
-import { bareJid } from '../core/jid';
-import { without } from '../core/without';
 import { preventAffiliationFlashMessages } from '../data/account/actions';
 import { ProfileApi } from '../data/account/profileApi';
 import { deliverPushes } from '../data/pushes';
 import { isAsync } from '../data/sets/asyncEndpoints';
-import { requestItems } from '../data/sets/itemQuery';
 import { addSet } from '../data/sets/membership';
+import { newSetFinder, type NewSet } from '../data/sets/newSet';
 import { GroupApi } from '../data/sets/requests';
 import { rosterLists, type Affiliations } from '../data/sets/rosterRules';
 import { createIncidentGroupAndWait, IncidentApi, updateAffiliatesAndWait } from '../data/sets/serverTasks';
@@ -14,44 +12,22 @@ import { updateGroupFilters } from '../data/sets/workspace';
 import { failureText } from '../data/transfers/failure';
 import { makeOnce } from '../net/makeOnce';
 import { RequestError } from '../net/request';
-import { getServerTime } from '../net/xmpp/time';
 import { i18n } from '../i18n';
 import type { Dispatch, State, Thunk } from '../store/access';
 
-export type Kind = 'group' | 'incident';
-export type NewSet = {
-  type: Kind;
-  /** The incident to which a group is to belong. */
-  parentJid?: string;
-};
+export type Kind = NewSet['type'];
 
 const request = (dept: string, { type, parentJid }: NewSet, name: string) => {
   if (parentJid) return createIncidentGroupAndWait(dept, name, parentJid, isAsync('CreateIncidentSubgroup'));
   return type === 'incident' ? IncidentApi.createIncident(dept, name) : GroupApi.createGroup(dept, name);
 };
 
-/** Clocks differ by so much at the most. */
-const TOLERANCE = 10_000;
-
-/** One that I have made since, and that this phone did not know before: two groups may bear one name. */
-const findNew = async ({ type, parentJid }: NewSet, names: string[], { me, defaultDept, groups, incidents }: State, since: number) => {
-  const reply = await requestItems({ [defaultDept]: { groups: 1, incidents: 1 } });
-  const isMeant = ({ jid = '', name, creator = '', created = '', incident }: Partial<SetRecord>) =>
-    !(jid in groups || jid in incidents) &&
-    names.includes(name ?? '') &&
-    bareJid(creator) === me &&
-    (incident || undefined) === parentJid &&
-    !(Date.parse(created) < since - TOLERANCE);
-  const found = Object.values<Partial<SetRecord>>((type === 'incident' ? reply.incidents : reply.groups) ?? {}).find(isMeant);
-  // What I am there is pushed, and has to be news then: my rights come with it.
-  return found && without(found, 'myAffiliation');
-};
-
 /** Gives what creates a group or an incident in my department, once however often and under whatever name it is called. It tells the JID. */
 export const createSet =
   (set: NewSet): Thunk<(name: string) => Promise<string>> =>
   (dispatch, getState) => {
-    const [before, since] = [getState(), getServerTime()];
+    const { defaultDept } = getState();
+    const findNew = newSetFinder(getState(), defaultDept, set);
     const adopt = (record: Partial<SetRecord>) => {
       const { jid } = record;
       if (!jid) throw new RequestError('The server did not name the new set');
@@ -61,11 +37,11 @@ export const createSet =
     };
     return makeOnce({
       make: async (name: string) => {
-        const { result, profile } = await request(before.defaultDept, set, name);
+        const { result, profile } = await request(defaultDept, set, name);
         return adopt(result ?? profile ?? {});
       },
       find: async (names) => {
-        const found = await findNew(set, names, before, since);
+        const found = await findNew(names);
         return found && adopt(found);
       },
       change: (jid, name) => ProfileApi.sendProfile(jid, { name }),

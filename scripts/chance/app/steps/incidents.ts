@@ -1,11 +1,12 @@
 import { holds, mayDo } from '../../../../src/data/rights/mayDo';
 import { isAsync } from '../../../../src/data/sets/asyncEndpoints';
+import { copyGroup } from '../../../../src/data/sets/copyGroup';
 import { myGroups } from '../../../../src/data/sets/selectors';
-import { cloneGroupAndWait, convertGroupAndWait, incidentClone, ServerTask } from '../../../../src/data/sets/serverTasks';
+import { convertGroupAndWait, incidentClone, ServerTask } from '../../../../src/data/sets/serverTasks';
 import type { SetRecord } from '../../../../src/data/sets/types';
 import { attempt } from '../../../../src/data/transfers/failure';
 import { dispatch, state } from '../../../../src/store/access';
-import type { Hand, Step } from '../hand';
+import { insistently, type Hand, type Step } from '../hand';
 import { nameOfSet, setsWhere } from './rosters';
 
 /** The copy has the same name, also one that the set gets while it is copied. */
@@ -24,11 +25,11 @@ const convert: Step = (hand) => {
   return `makes an incident of ${group.name}`;
 };
 
-const copyGroup: Step = (hand) => {
+const copyInto: Step = (hand) => {
   const [group, incident] = [freeGroup(hand), hand.pick(setsWhere(managed('incident')))];
   if (!group || !incident) return undefined;
   copies(hand, [group]);
-  void dispatch(attempt(() => cloneGroupAndWait(incident.jid, group.jid, isAsync('CopyGroupToIncident'))));
+  void insistently(attempt(() => dispatch(copyGroup(incident, group))));
   return `copies ${group.name} into ${incident.name}`;
 };
 
@@ -42,4 +43,4 @@ const copyIncident: Step = (hand) => {
   return `copies the incident ${incident.name}`;
 };
 
-export const incidents: Step[] = [convert, copyGroup, copyIncident];
+export const incidents: Step[] = [convert, copyInto, copyIncident];
