@@ -75,6 +75,15 @@ const wantedFolder = ({ world, user, fields }: Call) => {
   return openFolder(world, user, wanted === 'inbox' ? specialFolder(world, root, 'is_inbox') : Number(wanted || root));
 };
 
+/** A layer that is made from a map keeps what is drawn there now. */
+const keepDrawings = ({ world, user }: Call, { jid, featureslayerobject_data }: ObjectRecord) => {
+  const source = featureslayerobject_data as { whiteboard?: Jid } | undefined;
+  if (!source?.whiteboard) return;
+  const board = objectFor(world, user, source.whiteboard, 'view_object');
+  world.drawings.set(jid, new Map(world.drawings.get(board.jid)));
+  source.whiteboard = jid;
+};
+
 const publish = (call: Call) => {
   const { world, user, session, fields } = call;
   const folder = wantedFolder(call);
@@ -83,6 +92,7 @@ const publish = (call: Call) => {
   const object = shared
     ? objectFor(world, user, shared, 'share_object')
     : createObject(world, readItem(source), `${user}/${session.resource}`);
+  if (!shared) keepDrawings(call, object);
   const placed = place(world, object, text(fields, 'set'), folder);
   pushObject(world, object);
   spreadResource(world, object, folder);

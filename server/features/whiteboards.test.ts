@@ -25,7 +25,13 @@ test('a drawing is seen by the group, signed by the server, and gone when it is 
   expect(await documentOf()).not.toContain('eve@localhost');
   expect((await alice.post('/api/objects/whiteboard/update', { jid, item: '<item' })).reply.reason).toBe('This is no drawing');
 
+  const layer = `<fl xmlns="ostrevan:fl">${JSON.stringify({ wb_jid: jid, file_format: 'annotations' })}</fl>`;
+  const item = `<item><object><name>Kept</name><type>application/x-vnd.ostrevan.featureslayer</type>${layer}</object></item>`;
+  const kept = (await alice.post('/api/objects/publish', { set: 'g1@group.localhost', container: 'share', item })).reply.result2[0].json;
   await alice.post('/api/objects/whiteboard/annotation/remove', { jid, item: 'new' });
   expect(await grace.frame(`object:${jid}`)).toContain('<retract id="new"/>');
   expect(await documentOf()).not.toContain('id="new"');
+  // What has been kept as a layer stays.
+  await alice.post('/api/objects/whiteboard/import_annotations', { target_jid: jid, object_jid: kept.jid });
+  expect(await documentOf()).toContain('<label>A &#38; B');
 });
