@@ -41,7 +41,8 @@ const renewPassword: Step = ({ random }) => {
   void insistently(async () => !!(await changePassword({ jid: state().me, current, next })));
   return `changes the password to "${next}"`;
 };
-export const profiles: Step[] = [note, setStatus, renewPassword];
+// A new password makes a new connection, which would hide what an old one has missed.
+export const profiles: Step[] = [note, note, setStatus, setStatus, renewPassword];
 
 const place: Step = ({ random }) => {
   const [lon, lat] = [4.9 + random() / 50, 52.37 + random() / 50];
@@ -111,11 +112,12 @@ const respond: Step = () => {
   respondTo(alert, target);
   return `responds to the call for help of ${target}`;
 };
-/** Puts the banner on the map away. */
-const dismiss: Step = () => {
+/** Opens the map where somebody has called, and puts the banner there away. */
+const dismiss: Step = ({ pick }) => {
   const { alert, events } = state().emergencyAlert;
-  const set = state().activeGroups[0];
-  if (alert || !events[set]) return undefined;
+  const set = pick(Object.keys(events).filter((jid) => jid === state().me || jid in myGroups(state())));
+  if (alert || !set) return undefined;
+  dispatch(toggleActiveGroup(set));
   dispatch(EmergencyAlertActions.alertClear(set));
   dispatch(updateWhiteboardView(set, { trackedResource: '' }));
   return `is done with the call for help of ${events[set].target}`;
