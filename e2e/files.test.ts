@@ -2,7 +2,7 @@ import type { Browser, Page } from 'playwright-core';
 import { openApp } from '../scripts/testing/app';
 import { closePages, launchChromium } from '../scripts/testing/chromium';
 import { startServer, type TestServer } from '../scripts/testing/server';
-import { button, file, notice, told } from '../scripts/testing/steps';
+import { button, file, holdBack, notice, told } from '../scripts/testing/steps';
 
 let browser: Browser;
 let server: TestServer;
@@ -36,7 +36,10 @@ test('what one person does with folders and files the other sees at once', async
   await choose(alice, 'Night shift', 'Rename');
   await type(alice, 'Day shift');
   await alice.getByText('This name is taken').waitFor();
+  const letGo = await holdBack(alice, '**/api/objects/meta');
   await button(alice, 'Confirm').click();
+  await alice.getByRole('progressbar').waitFor();
+  letGo();
   await file(frank, 'Day shift').waitFor();
 
   // Nothing can be moved into itself, so the folder is not among the places to choose.

@@ -6,6 +6,7 @@ import { andClose } from '../data/view/menu';
 import type { ModalOption } from '../data/view/modalMetadata';
 import { notice } from '../data/view/notice';
 import { showModal } from '../data/view/slices';
+import { slowWork } from '../data/view/slowWork';
 import { i18n } from '../i18n';
 import { objectTypeIcon } from '../icons/choice';
 import { dispatch, type Thunk } from '../store/access';
@@ -21,7 +22,7 @@ export const showInvitation = ({ jid, name, type }: SetRecord, onAccepted: () =>
     (action: 'accept' | 'decline'): Thunk<Promise<void>> =>
     async (dispatch) => {
       try {
-        await GroupApi.updateInviteRequest(type as Kind, jid, action);
+        await slowWork.follow(() => GroupApi.updateInviteRequest(type as Kind, jid, action));
       } catch {
         dispatch(notice(t('common:err:sorrySomethingWrong')));
         return;

@@ -2,6 +2,7 @@ import { isAsync } from '../data/sets/asyncEndpoints';
 import type { AffiliationEntry } from '../data/sets/requests';
 import { updateAffiliatesAndWait } from '../data/sets/serverTasks';
 import type { SetRecord } from '../data/sets/types';
+import { slowWork } from '../data/view/slowWork';
 import { RequestError } from '../net/request';
 import { state } from '../store/access';
 
@@ -11,7 +12,7 @@ export const changeMyPlace = async (set: SetRecord, places: Omit<AffiliationEntr
   const kind = set.type === 'incident' ? 'incident' : 'group';
   const entries = places.map((place) => ({ jid: set.jid, ...place }));
   const answersLater = isAsync(kind === 'incident' ? 'IncidentAffils' : 'GroupAffils');
-  const reply = await updateAffiliatesAndWait(kind, entries, transfersManager, answersLater);
+  const reply = await slowWork.follow(() => updateAffiliatesAndWait(kind, entries, transfersManager, answersLater));
   const { success, not_permitted_users: refused, reason } = reply;
   if (refused ? refused.includes(me) : !success) throw new RequestError('The server did not agree', { status: 200, reason });
 };

@@ -1,10 +1,11 @@
-import { useDeferredValue, useEffect, useState, type ReactNode } from 'react';
+import { useDeferredValue, useEffect, useState, useSyncExternalStore, type ReactNode } from 'react';
 import { Animated, KeyboardAvoidingView, StatusBar, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { deepLinks } from '../data/links/service';
 import { noop } from '../core/utils';
 import { dispatch } from '../store/access';
 import { useSelect } from '../store/hooks';
 import { setAppForeGround } from '../data/view/slices';
+import { slowWork } from '../data/view/slowWork';
 import { AppState, type AppStateText } from '../platform/appState';
 import { CrashReporter } from '../platform/crash';
 import { directionProps } from '../platform/direction';
@@ -142,7 +143,8 @@ const Content = ({ ready, panel }: { ready: boolean; panel: SlidingPanel }) => {
 };
 
 const Waiting = ({ ready }: { ready: boolean }) => {
-  const loading = useSelect((state) => state.loadingSpinner);
+  const isSlow = useSyncExternalStore(slowWork.watch, slowWork.isThere);
+  const loading = useSelect((state) => state.loadingSpinner) || isSlow;
   const { height } = useWindowDimensions();
   return loading || !ready ? <Spinner {...spinner({ height })} /> : null;
 };

@@ -5,6 +5,7 @@ import { CrashReporter } from '../../platform/crash';
 import { FileError } from '../../platform/files';
 import type { Thunk } from '../../store/access';
 import { notice } from '../view/notice';
+import { slowWork } from '../view/slowWork';
 
 const FILE_TEXTS = { full: 'common:err:deviceFull', missing: 'common:err:fileGone' };
 
@@ -45,7 +46,7 @@ export const attempt =
   (work: () => Promise<unknown>, failure?: string | ((reason: string) => unknown)): Thunk<Promise<boolean>> =>
   async (dispatch, getState) => {
     try {
-      await work();
+      await slowWork.follow(work);
       return true;
     } catch (error) {
       if (!(error instanceof RequestError || error instanceof FileError)) CrashReporter.report(error);
