@@ -155,7 +155,7 @@ test('a map layer is made of a file that can hold one; any other is refused in w
   await file(alice, 'Paths.kml').waitFor();
 });
 
-test('a photo for a message that was written without a network goes out once', async () => {
+test('a photo for a message that was written without a network goes out once, and a refused one says why', async () => {
   const [alice, grace] = await Promise.all([openApp(browser, server, 'alice'), openApp(browser, server, 'grace')]);
   await Promise.all([openTab(alice, 'Messages'), openTab(grace, 'Messages')]);
   await alice.getByRole('textbox').fill('The quay wall');
@@ -172,6 +172,17 @@ test('a photo for a message that was written without a network goes out once', a
   await row(grace).getByRole('button', { name: 'Wall.jpg' }).waitFor();
   await row(alice).filter({ hasNotText: 'Upload Pending' }).waitFor();
   expect([await row(alice).count(), await row(grace).count()]).toEqual([1, 1]);
+
+  // Until then an upload that fails is tried again by itself.
+  await button(alice, /, Connected$/).waitFor();
+  await server.control('spoil', { path: '/api/objects/upload_resumable/', status: 403, reason: 'No photos tonight' });
+  await button(alice, 'Attach').click();
+  await pick(alice, 'Upload File', photo('Roof.jpg', createPicture('RG/BW', 900, 600)));
+  await button(alice, 'Submit').click();
+  await button(alice, 'Send').click();
+  await alice.getByRole('article').getByText('No photos tonight').waitFor();
+  await button(alice, 'Retry').click();
+  await grace.getByRole('button', { name: 'Roof.jpg' }).waitFor();
 });
 
 test('a photo for a whole incident lies among its shared files, and its sender sees it whole', async () => {

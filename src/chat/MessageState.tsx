@@ -29,26 +29,26 @@ const Action = ({ label, color, work }: { label: string; color: string; work: ()
   </Touch>
 );
 
-const whyFailed = ({ refused, error }: StoredMessage, t: TFunction) => {
+const whyFailed = ({ error }: StoredMessage, reason: string | undefined, t: TFunction) => {
   const upload = { action: t('common:actions:upload'), type: t('common:nouns:file'), filename: error?.filename };
-  return [error ? t('common:err:fileSystemFailure', upload) : t('chat:state:failed'), refused].filter(Boolean).join('\n');
+  return [error ? t('common:err:fileSystemFailure', upload) : t('chat:state:failed'), reason].filter(Boolean).join('\n');
 };
 
 /** Without a network an upload fails, and goes on by itself with the next one. */
 const useUpload = (message: StoredMessage) => {
   const upload = useSelect(({ uploads }) => (message.error ? uploads.details[uploadOf(message) ?? ''] : undefined));
   const isConnected = useSelect(hasConnection);
-  return { canGoOn: !!upload, goesOn: !!upload && (upload.state !== State.ERROR || !isConnected) };
+  return { canGoOn: !!upload, reason: upload?.reason, goesOn: !!upload && (upload.state !== State.ERROR || !isConnected) };
 };
 
 /** Below a message of mine that the others do not have: whether it waits, or why it failed and what can be done. */
 export const MessageState = ({ row, t }: Properties) => {
   const { message } = row;
-  const { canGoOn, goesOn } = useUpload(message);
+  const { canGoOn, goesOn, reason } = useUpload(message);
   if (message.refused === undefined && (!message.error || goesOn)) return <Waiting row={row} t={t} />;
   return (
     <>
-      <Text style={styles.failed}>{whyFailed(message, t)}</Text>
+      <Text style={styles.failed}>{whyFailed(message, message.refused || reason, t)}</Text>
       <View style={styles.actions}>
         <Action label={t('common:actions:remove')} color={QM_ERROR_MSG} work={() => takeBackMessage(message)} />
         {(message.refused !== undefined || canGoOn) && (
