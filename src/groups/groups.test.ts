@@ -50,6 +50,19 @@ test('the deadline of an unused group moves as long as the server lets it', asyn
   expect([byGroupId[DELTA].days_remaining_to_delete, loading[key]]).toEqual([17, false]);
 });
 
+test('a group that somebody uses while its deadline moves has none any more', async () => {
+  const status = () => getState().lifecycle.status.byGroupId[DELTA];
+  await server.control('neglect', { set: DELTA });
+  await until(() => status().extensions_remaining === 2);
+  await server.control('spoil', { path: '/api/lifecycle/extend', delay: 500 });
+  const extended = dispatch(extendInactivity({ id: DELTA, type: 'group' }));
+  await until(() => status().extensions_remaining === 1);
+  const used = { state: 'active', days_remaining_to_delete: null, extensions_remaining: 1 };
+  dispatch({ type: 'UPDATE_GROUPS', groups: { [DELTA]: { lifecycleStatus: used } } });
+  await extended;
+  expect(status()).toEqual(used);
+});
+
 test.each([
   ['2025-03-29T23:30:00', '2025-03-31T00:10:00', 2],
   ['2025-10-26T00:30:00', '2025-10-27T00:10:00', 1],

@@ -107,8 +107,11 @@ const status = slice<Status, SetAction | StatusReport>(NO_STATUS, {
   'lifecycleStatus/extendInactivity/pending': (current, action) => reported(current, keyOf(action), true),
   'lifecycleStatus/extendInactivity/fulfilled': (current, action) => {
     const { id, status: reply } = action.payload;
+    const known = current.byGroupId[id];
+    // Somebody has used it since, and it has no deadline any more.
+    if (known?.state === 'active') return reported(current, keyOf(action), false);
     const extended: GroupLifecycleStatus = {
-      ...current.byGroupId[id],
+      ...known,
       extensions_remaining: reply.extensions_remaining,
       days_remaining_to_delete: daysBetween(new Date(action.meta.at), readDate(reply.extended_until)),
     };
