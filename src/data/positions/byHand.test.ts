@@ -3,7 +3,9 @@ import { startServer, type TestServer } from '../../../scripts/testing/server';
 import { LocalDatabase } from '../../net/database';
 import { xmppClose, XmppClient } from '../../net/xmpp/client';
 import { AppStore } from '../../root/store';
+import type { Connection } from '../connection';
 import { clearLocation, deadReckonMe } from './byHand';
+import { createMyResource, sendMyResource } from './connect';
 import * as publisher from './publishing';
 import { TRACKING_MANUAL } from './slices';
 
@@ -27,6 +29,12 @@ test('my colleagues see me where I place myself, and nowhere once I have cleared
   expect(await grace.frame('<geoloc>', carol.id)).toContain('<lon>4.5</lon>');
   await until(({ trackingMode }) => trackingMode === TRACKING_MANUAL);
   expect(getState().resources[carol.id]).toMatchObject({ lon: 4.5, lat: 52.5, mode: 'manual', source: 'user', presence: 'online' });
+
+  // As after a start: the place is known to the server alone when the connection comes back.
+  dispatch({ type: 'CLEAR_LOCATION', id: carol.id });
+  const own = jest.spyOn(XmppClient, 'sendOwnLocation');
+  [createMyResource, sendMyResource].forEach((step) => void step({ isWanted: () => true } as Connection));
+  expect(own).not.toHaveBeenCalled();
 
   dispatch(clearLocation());
   await grace.frame('<retract', carol.id);

@@ -4,7 +4,7 @@ import type { Step } from '../connection';
 import { LocationUtils, type LocationRecord } from './records';
 import { myFullJid, updateMyResource } from './resources';
 import { myPrimaryResource } from './selectors';
-import { TRACKING_MANUAL, type ResourceRecord } from './slices';
+import { TRACKING_INCOGNITO, TRACKING_MANUAL, type ResourceRecord } from './slices';
 import { restoreTrackingMode, sendOwnLocation } from './tracking';
 
 export const createMyResource: Step = () => {
@@ -27,8 +27,10 @@ const ownLocation = (resource: ResourceRecord, trackingMode: string): LocationRe
 
 /** The server may have forgotten where I am while I was away. */
 export const sendMyResource: Step = () => {
+  const { trackingMode } = state();
   const mine = myPrimaryResource(state());
-  if (!mine) return;
-  const record = ownLocation(mine, state().trackingMode);
+  // A phone that has just been started has yet to learn where its owner was, and must not take that from everybody's map.
+  if (!mine || (!mine.source && trackingMode !== TRACKING_INCOGNITO)) return;
+  const record = ownLocation(mine, trackingMode);
   if (LocationUtils.isValid(record)) sendOwnLocation(mine.full_jid, record, false).catch(CrashReporter.report);
 };
