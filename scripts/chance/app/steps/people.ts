@@ -1,3 +1,4 @@
+import { DO_NOT_INCLUDE_LOCATION, HAS_LOCATION_MAPPED, HAS_LOCATION_NOT_MAPPED } from '../../../../src/camera/geotag';
 import { sendMessage } from '../../../../src/chat/sending';
 import { AppServices } from '../../../../src/data/services';
 import { MapPresentationActions } from '../../../../src/data/drawings/mapPresentation';
@@ -78,7 +79,7 @@ const filter: Step = ({ pick, random }) => {
   return `sees ${shown.join(' ')} in ${workspace}`;
 };
 const geotag: Step = ({ pick }) => {
-  const choice = pick(['hasLocationMapped', 'hasLocation', 'noLocation'])!;
+  const choice = pick([HAS_LOCATION_MAPPED, HAS_LOCATION_NOT_MAPPED, DO_NOT_INCLUDE_LOCATION])!;
   dispatch(updateGeotagSettings(choice));
   return `has photos with "${choice}"`;
 };
