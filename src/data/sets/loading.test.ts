@@ -228,8 +228,7 @@ test('a new department brings its roster and its archive, and one lost answer ne
   await server.control('spoil', { path: '/api/requestItems', status: 500 });
   dispatch(setDefaultDept('d2@agency.localhost'));
   const updated = updateDept(dispatch, getState, DEPT);
-  await until(({ loadingSpinner }) => !loadingSpinner);
-  expect(toasts.entries().at(-1)?.value).toBe('Sorry, something went wrong.');
+  await until(({ loadingSpinner: covers }) => !covers && toasts.entries().at(-1)?.value === 'Sorry, something went wrong.');
   askAgain();
   await updated;
   expect(getState().defaultDept).toBe(DEPT);
