@@ -48,7 +48,8 @@ export const look = (devices: string[]): Sight => {
   const maps = Object.values(sets).flatMap(({ map }) => map ?? []);
   const sight: Sight = {
     sets: mapValues(sets, ({ synced, ...set }) => set),
-    people: users,
+    // Only my own sign of life is ever asked for, and that is told apart from my record.
+    people: mapValues(users, ({ vigilanceState, ...user }) => user),
     departments: depts,
     members: mapValues(pick(affiliations, [...Object.keys(sets), defaultDept]), (entries) =>
       mapValues(
