@@ -89,7 +89,6 @@ export const Quelm = () => {
   return (
     <SafeArea role="main" style={[styles.fill, { backgroundColor: theme.bg_color }]} {...directionProps()}>
       <BelowDialogs>
-        <SignOfLife />
         <View style={styles.fill}>
           <PushToTalk />
           <Alerts />
@@ -182,13 +181,17 @@ const Alerts = () => {
 const BelowDialogs = ({ children }: { children: ReactNode }) => {
   const isUrgent = useUrgency();
   const isAsked = useHasDialog();
+  const [stripHeight, setStripHeight] = useState(0);
   return (
     <>
       <KeyboardAvoidingView style={styles.fill} behavior="padding" {...hiddenWhen(isAsked && !isUrgent)}>
+        <View onLayout={({ nativeEvent }) => setStripHeight(nativeEvent.layout.height)}>
+          <SignOfLife />
+        </View>
         {children}
       </KeyboardAvoidingView>
       {!isUrgent && <Dialogs />}
-      {!isUrgent && <Notices />}
+      {!isUrgent && <Notices below={stripHeight} />}
     </>
   );
 };

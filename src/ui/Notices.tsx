@@ -17,9 +17,12 @@ const Notice = ({ id, text }: { id: number; text: string }) => {
   );
 };
 
-/** The short notices, for as long as they are to be seen. What is read out is what changes in a place that was there before. */
-export const Notices = () => (
-  <View role="status" aria-live="polite" pointerEvents="none" style={styles.place}>
+/**
+ * The short notices, for as long as they are to be seen, `below` what stands above the screens. What is read out is what changes in a place
+ * that was there before.
+ */
+export const Notices = ({ below = 0 }: { below?: number }) => (
+  <View role="status" aria-live="polite" pointerEvents="none" style={[styles.place, { top: below }]}>
     {useSyncExternalStore(toasts.watch, toasts.entries).map(({ id, value }) => (
       <Notice key={id} id={id} text={value} />
     ))}
