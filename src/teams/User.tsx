@@ -8,7 +8,7 @@ import { IconButton } from '../ui/IconButton';
 import { InputListItem } from '../ui/InputListItem';
 import { ColorComponent, LabelValueRow, StatusComponent } from '../ui/LabelValueRow';
 import { ScreenHeader } from '../ui/ScreenHeader';
-import { font, textBaseSize } from '../ui/styles';
+import { font } from '../ui/styles';
 import { TALK_TOP, useBelowTalk, useTalkSide } from '../ui/talkButton';
 
 const ICON = 40;
@@ -100,5 +100,6 @@ const styles = StyleSheet.create({
   bar: { borderTopWidth: StyleSheet.hairlineWidth, borderColor: '#555' },
   buttons: { flexGrow: 1, justifyContent: 'space-evenly' },
   button: { minWidth: 64, gap: 2, paddingVertical: 8, paddingHorizontal: 3 },
-  label: { ...font.REGULAR, fontSize: textBaseSize },
+  // So small that four words stand beside each other on a narrow phone, in Ukrainian too.
+  label: { ...font.REGULAR, fontSize: 14 },
 });

@@ -11,6 +11,7 @@ import { InputListItem } from '../../ui/InputListItem';
 import { ScreenHeader } from '../../ui/ScreenHeader';
 import { Touch } from '../../ui/Touch';
 import { centeredRow, font, fontColor, textBaseSize } from '../../ui/styles';
+import { useTalkSide } from '../../ui/talkButton';
 import { DeviceList } from './DeviceList';
 import { enable, unpair } from './pairing';
 
@@ -88,6 +89,7 @@ export const BluetoothScan = ({ onClose, onSelectDevice }: Properties) => {
   const { t } = useTranslation();
   const { state, devices, scan, forget } = useScan();
   const [hidesUnnamed, setHidesUnnamed] = useState(true);
+  const paddingEnd = EDGE + useTalkSide();
   const available = devices.filter((device) => !isBonded(device) && (!hidesUnnamed || device.name !== undefined)).sort(rssiSort);
 
   const action = {
@@ -105,7 +107,7 @@ export const BluetoothScan = ({ onClose, onSelectDevice }: Properties) => {
       <View style={styles.paired}>
         <DeviceList devices={devices.filter(isBonded)} onPress={onSelectDevice} action={action} />
       </View>
-      <View style={styles.section}>
+      <View style={[styles.section, { paddingEnd }]}>
         <Text role="heading" style={styles.title}>
           {t('bluetooth:scan:available')}
         </Text>
@@ -122,9 +124,11 @@ export const BluetoothScan = ({ onClose, onSelectDevice }: Properties) => {
   );
 };
 
+const EDGE = 15;
+
 const styles = StyleSheet.create({
   page: { flex: 1 },
-  section: { ...centeredRow, justifyContent: 'space-between', minHeight: 48, paddingHorizontal: 15 },
+  section: { ...centeredRow, justifyContent: 'space-between', minHeight: 48, paddingHorizontal: EDGE },
   title: { color: fontColor.HEADING, ...font.BOLD, fontSize: textBaseSize },
   paired: { maxHeight: '25%' },
   available: { flex: 1 },
