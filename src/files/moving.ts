@@ -1,6 +1,7 @@
 import { ACTION, getActions } from '../data/files/actionRules';
 import { FOLDER } from '../data/files/objectTypes';
-import { copyObject, moveObject } from '../data/files/requests';
+import { copyOnce } from '../data/files/published';
+import { moveObject } from '../data/files/requests';
 import { indexedObjects } from '../data/files/selectors';
 import type { NodeId } from '../data/files/types';
 import { setByJid } from '../data/sets/selectors';
@@ -26,5 +27,5 @@ export const moveTo = (file: Row, folder: NodeId) => attempt(() => moveObject(fi
 export const copyTo = (file: Row, setJid: string) =>
   attempt(async () => {
     const folder = setByJid(state(), setJid)?.rootNodeId;
-    if (folder) await copyObject(file.nodeId, folder);
+    if (folder) await copyOnce(file.nodeId, setJid, folder);
   });

@@ -1,4 +1,5 @@
 import isEqual from 'lodash/isEqual';
+import { sameLogin } from '../core/loginNumber';
 import { noop } from '../core/utils';
 import { isRefusal } from './request';
 
@@ -39,4 +40,14 @@ export const makeOnce = <Wish, Made>({ make, find, change }: Steps<Wish, Made>) 
     known = wish;
     return made;
   };
+};
+
+const begun = new Map<string, { isWanted: () => boolean; make: (wish: any) => Promise<any> }>();
+
+/** The same for what people choose again from a menu: `key` tells that they mean what was begun. */
+export const makeOnceAs = async <Wish, Made>(key: string, wish: Wish, steps: () => Steps<Wish, Made>): Promise<Made> => {
+  if (!begun.get(key)?.isWanted()) begun.set(key, { isWanted: sameLogin(), make: makeOnce(steps()) });
+  const made: Made = await begun.get(key)!.make(wish);
+  begun.delete(key);
+  return made;
 };

@@ -4,8 +4,8 @@ import { uploadFile } from '../transfers/uploadFile';
 import { ACTION, type Action, type ActionMeta } from './actionRules';
 import { getFile, getPublishFormat, getType, type LocalFile } from './fileUtils';
 import { Bookmark, type QmObject } from './itemModels';
-import { firstOf, publishModelOnce } from './published';
-import { copyObject, moveObject, objectShare, publishObject, publishQmObject, updateBookmark } from './requests';
+import { copyOnce, firstOf, publishModelOnce } from './published';
+import { moveObject, objectShare, publishObject, publishQmObject, updateBookmark } from './requests';
 import { SharingType, type Sharing } from './sharing';
 
 const share = async ({ fileJid, sourceJid, targetSetJid, targetNodeId }: ActionMeta, type: Sharing) => {
@@ -46,7 +46,7 @@ const publish = async ({ file, model, targetSetJid, targetNodeId }: ActionMeta) 
 
 /** What each action does. They give the object that is in the folder afterwards. */
 export const ACTION_TASKS: Partial<Record<Action, (meta: ActionMeta) => Promise<string | undefined>>> = {
-  [ACTION.COPY]: async ({ sourceNodeId, targetNodeId }) => (await copyObject(sourceNodeId!, targetNodeId!)).object_jid,
+  [ACTION.COPY]: ({ sourceNodeId, targetSetJid, targetNodeId }) => copyOnce(sourceNodeId!, targetSetJid, targetNodeId!),
   [ACTION.MOVE]: async ({ sourceNodeId, targetNodeId, fileJid }) => {
     await moveObject(sourceNodeId!, targetNodeId!);
     return fileJid;

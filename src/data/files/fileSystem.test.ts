@@ -111,6 +111,22 @@ test('whoever closes the question has chosen nothing, and nobody waits for ever'
   expect(here.action).toBe(ACTION.SELECT);
 });
 
+test('a copy that is chosen again after its answer was lost is there once', async () => {
+  const copy = () => toBravo(['Siren.wav'], new Set([ACTION.COPY]), always(ACTION.COPY));
+  const copies = () =>
+    getState()
+      .objects.values()
+      .filter(({ name, nodes }) => name === 'Siren.wav' && nodes?.some(({ owner }) => owner === BRAVO));
+  const before = [...copies()].length;
+  await server.control('spoil', { path: '/api/objects/copy', isLost: true });
+  await server.control('spoil', { path: '/api/requestItems', status: 500 });
+  await copy();
+  await copy();
+  expect(log.map(([outcome]) => outcome)).toEqual([expect.stringContaining('connection'), 'done']);
+  await until(() => getState().objects.get(log[1][1] as string));
+  expect([...copies()]).toHaveLength(before + 1);
+});
+
 test('what the app makes and what lies on the device is published, and a link can be changed', async () => {
   const publish = (subject: Parameters<typeof send>[2][number]) =>
     send(ALPHA, rootOf(ALPHA), [subject], new Set([ACTION.PUBLISH]), callbacks, always(ACTION.PUBLISH));

@@ -1,10 +1,13 @@
 import { bareJid } from '../../core/jid';
-import { makeOnce } from '../../net/makeOnce';
+import { makeOnce, makeOnceAs } from '../../net/makeOnce';
 import { isRefusal, RequestError } from '../../net/request';
+import { getServerTime } from '../../net/xmpp/time';
 import { state } from '../../store/access';
 import { requestItems } from '../sets/itemQuery';
+import { TOLERANCE } from '../sets/newSet';
 import { setByJid } from '../sets/selectors';
-import { objectMeta, publishObject, publishQmObject, type PublishRecord, type PublishReply } from './requests';
+import { copyObject, objectMeta, publishObject, publishQmObject, type PublishRecord, type PublishReply } from './requests';
+import { indexedObjects } from './selectors';
 import type { NodeId, ObjectRecord } from './types';
 
 type Place = { setJid: string; containerType?: string; parentNode?: NodeId };
@@ -78,3 +81,19 @@ export const publishModelOnce = (target: Target, change: (jid: string) => Promis
     change: ({ jid }) => change(jid),
   });
 };
+
+/** Copies what lies at a node into a folder, once also for whoever chooses it again after a failure. It tells the JID. */
+export const copyOnce = (source: NodeId, setJid: string, folder: NodeId) =>
+  makeOnceAs(`${source} ${folder}`, source, () => {
+    const since = getServerTime() - TOLERANCE;
+    const { objects } = state();
+    const original = indexedObjects(state()).nodeId.get(source);
+    // The folder may not be loaded here, so what is older than the wish is no copy either.
+    const isCopy = ({ jid, type, name, created }: ObjectRecord) =>
+      !objects.get(jid) && type === original?.type && name === original.name && Date.parse(created ?? '') >= since;
+    return {
+      make: async () => (await copyObject(source, folder)).object_jid,
+      find: async () => (await findInFolder(requestItems, { setJid, parentNode: folder }, isCopy))?.jid,
+      change: async () => undefined,
+    };
+  });

@@ -12,7 +12,7 @@ export type NewSet = {
 };
 
 /** Clocks differ by so much at the most. */
-const TOLERANCE = 10_000;
+export const TOLERANCE = 10_000;
 
 /**
  * Gives what finds, by its possible names, a set of a department that I have made from now on, and that this phone did not know before:
