@@ -29,7 +29,7 @@ export const compare = (shown: Sight, wanted: Sight): string[] =>
       return differences(
         `${subject} › ${name}${title ? ` "${title}"` : ''}`,
         is,
-        subject === 'conversations' ? conversation(is, should) : should,
+        subject === 'conversations' && should ? conversation(is, should) : should,
       );
     });
   });
