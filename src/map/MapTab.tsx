@@ -107,7 +107,8 @@ const SetMap = ({ ref }: Properties) => {
           />
         </View>
         <EmergencyBanner set={set.jid} toolbar={toolbar} top={isAcross ? BELOW_ROW : tracked ? BELOW_TWO_CHIPS : BELOW_CHIP} />
-        <MapChipRow visible={!coordinateMenu && !layerPanel}>
+        {/* The list of tools lifts the talk button up to here. */}
+        <MapChipRow visible={!coordinateMenu && !layerPanel && !showAnnotations}>
           <Chip
             visible={!isPresenting}
             active={isEditing}
