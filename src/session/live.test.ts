@@ -443,6 +443,21 @@ test('an attempt that fails while the phone finds another network is followed by
   await untilStatus('reconnect complete');
 });
 
+test('whoever has changed the password elsewhere is told so once, and the server is asked ever more rarely', async () => {
+  await goOnline('alice');
+  await drop();
+  const { length: before } = dialogs.entries();
+  await server.control('spoil', { path: '/user/login', status: 200, reason: 'Incorrect username or password', times: 2 });
+  const timers = jest.spyOn(globalThis, 'setTimeout');
+  const pauseAfterTry = () => reconnectNow().then(() => timers.mock.lastCall?.[1]);
+  const pauses = [await pauseAfterTry(), await pauseAfterTry()];
+  expect(pauses.map((ms) => Math.floor(Number(ms) / 40_000))).toEqual([1, 2]);
+  expect(dialogs.entries().slice(before)).toMatchObject([{ value: { title: 'Invalid password' } }]);
+  dialogs.entries().forEach(({ id }) => dialogs.remove(id));
+  await reconnectNow();
+  await untilStatus('reconnect complete');
+});
+
 test('whoever is added to a set or removed from one while the session comes back finds it so', async () => {
   await goOnline('alice');
   await drop();

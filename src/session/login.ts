@@ -83,7 +83,7 @@ export const auth =
     dispatch(connectingAuthComplete());
     dispatch(setLoginCredentials());
     dispatch(passwordMemoryAllowed({ site: result.rememberPassword }));
-    Object.assign(session, { username, xmppDomain: result.xmppDomain, xmppToken: result.tokens.xmpp, loginIsStale: false });
+    Object.assign(session, { username, xmppDomain: result.xmppDomain, xmppToken: result.tokens.xmpp, loginIsStale: false, refusals: 0 });
     return result;
   };
 

@@ -35,6 +35,10 @@ export class LoginException extends Error {
 export const needsFreshTokens = (error: unknown) =>
   error instanceof LoginException && (error.code === 'ID_TOKEN_VALIDATION_ERROR' || error.code === 'AUTHENTICATION_EXPIRED');
 
+/** The server no longer lets this user in with what is saved. */
+export const isRefusedLogin = (error: unknown): error is LoginException =>
+  error instanceof LoginException && ['INCORRECT_CREDENTIALS', 'ACCOUNT_LOCKED', 'TOO_MANY_ATTEMPTS'].includes(error.code);
+
 /** The provider's session is over: signing in has to begin anew. */
 export class OIDCError extends Error {
   name = 'OIDCError';

@@ -5,10 +5,12 @@ import { batchUpdateResources, myFullJid, updateMyResource } from '../data/posit
 import type { ResourceUpdate } from '../data/positions/slices';
 import { PttAdapter } from '../data/pushToTalk/adapter';
 import type { AuthState } from '../data/storedSettings';
+import { i18n } from '../i18n';
 import { ApiEndpoints } from '../net/endpoints';
 import { fetchWithTimeout, get, onSignedOut } from '../net/request';
 import { buildEndpoint } from '../net/servers';
 import { xmppClose, XmppClient } from '../net/xmpp/client';
+import { Alert } from '../platform/alert';
 import { CrashReporter } from '../platform/crash';
 import { Events } from '../platform/events';
 import { onNetwork } from '../platform/network';
@@ -17,7 +19,7 @@ import { disconnected, reconnectComplete, reconnecting } from './actions';
 import { connect } from './connect';
 import { createLoginPayload, currentAuth } from './credentials';
 import { auth } from './login';
-import { needsFreshTokens, OIDCError } from './loginErrors';
+import { isRefusedLogin, needsFreshTokens, OIDCError, type LoginException } from './loginErrors';
 import { cancelReconnect, session } from './session';
 
 /** Whole seconds between the two, so that a server that comes back is not asked by everybody at once. */
@@ -111,6 +113,15 @@ const resumeWithFreshTokens = async (saved: AuthState, current: () => boolean) =
   }
 };
 
+const LONGEST_PAUSE = 10 * 60_000;
+
+/** The password has been changed elsewhere, or the account is locked: the user has to know, and a server may lock out who goes on asking. */
+const pauseAfterRefusal = ({ code, message }: LoginException) => {
+  session.refusals += 1;
+  if (session.refusals === 1) Alert.alert(code === 'INCORRECT_CREDENTIALS' ? i18n.t('mobile:invalidPass') : message);
+  return Math.min(LONGEST_PAUSE, seconds(20, 25) * 2 ** session.refusals);
+};
+
 /** Brings a lost session back; tries again and again until it stands, or until the user signs out. */
 export const reconnect = async () => {
   if (!session.sessionActive || session.isElsewhere) return;
@@ -128,6 +139,7 @@ export const reconnect = async () => {
     if (!current()) return;
     // One that began on the former network says nothing about this one.
     if (networkFound) return reconnectAfter(0);
+    if (isRefusedLogin(error)) return reconnectAfter(pauseAfterRefusal(error));
     reconnectAfter(session.justReconnected ? 10_000 : seconds(20, 25));
     session.justReconnected = false;
   }

@@ -23,6 +23,8 @@ export const session = {
   /** While the connection is lost: what came until then has been seen, by the server's clock. */
   seenUntil: '',
   justReconnected: true,
+  /** How often the server has refused what is saved since it last let the user in. */
+  refusals: 0,
   /** Another page of this browser has the session, until somebody wants it here. */
   isElsewhere: false,
   /** The next attempt to bring the session back, while one is planned. */
