@@ -39,6 +39,11 @@ const createPhone = (device: Device, run: Run, person: string, seed: number) => 
   let app: RunningApp | undefined;
   let changed = 0;
   const accounts = new Set([person]);
+  let back: Promise<void> | undefined;
+  const comeBack = async () => {
+    if (device.isShutOut && app && !app.state().initialLogin) await app.signOut();
+    if (app && app.state().route === '/login' && app.state().initialLogin) await app.signIn(phone.person);
+  };
   const phone = {
     device,
     accounts,
@@ -59,10 +64,10 @@ const createPhone = (device: Device, run: Run, person: string, seed: number) => 
       await app!.signIn(name);
     },
     /** Whoever finds the log-in page signs in again, and whoever has changed the password on another phone signs out for it. */
+    comeBack: () => (back ??= comeBack().finally(() => (back = undefined))),
     stay: async (until: () => boolean) => {
       while (!until()) {
-        if (device.isShutOut && app && !app.state().initialLogin) await app.signOut();
-        if (app && app.state().route === '/login' && app.state().initialLogin) await app.signIn(phone.person);
+        await phone.comeBack();
         await sleep(100);
       }
     },
@@ -210,19 +215,20 @@ const play = async ({ seed, steps, features, faults, only, logs, tell: write }: 
       const phone = luck.pick(phones)!;
       const isFault = luck.random() < 0.2;
       const pause = luck.random() * 900;
+      const isBusy = () => ends.some((one) => one.phone === phone);
       const note = (text: string) => tell(`${String(step).padStart(4)}  ${phone.device.name}: ${text}`);
       await endFaults(step);
       if (only && !only.has(step)) continue;
       if (isFault) {
         const kind = luck.pick(Object.keys(FAULTS))!;
-        const isBusy = ends.some((one) => one.phone === phone);
-        if (isBusy || (faults && !faults.includes(kind))) continue;
+        if (isBusy() || (faults && !faults.includes(kind))) continue;
         if (kind === 'restart') await notedDown(phone, words);
         const { text, end } = FAULTS[kind](phone, luck, server);
         note(text);
         if (end) ends.push({ phone, end, at: step + 2 + Math.floor(luck.random() * 12) });
       } else {
         const done = deed(phone, features, luck, { word: words.create, release: words.release, tell: note });
+        if (!done && !isBusy()) void phone.comeBack();
         if (!done) continue;
         note(`${title(phone.person)} ${done}`);
       }
