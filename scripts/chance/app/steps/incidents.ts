@@ -7,7 +7,7 @@ import type { SetRecord } from '../../../../src/data/sets/types';
 import { attempt } from '../../../../src/data/transfers/failure';
 import { dispatch, state } from '../../../../src/store/access';
 import { insistently, type Hand, type Step } from '../hand';
-import { nameOfSet, setsWhere } from './rosters';
+import { groupsOf, nameOfSet, setsWhere } from './rosters';
 
 /** The copy has the same name, also one that the set gets while it is copied. */
 const copies = ({ release }: Hand, sets: SetRecord[]) => {
@@ -39,6 +39,7 @@ const copyIncident: Step = (hand) => {
     targetId === incident?.jid && status !== ServerTask.ERROR;
   if (!incident || Object.values(state().tasks).some(isCopied)) return undefined;
   copies(hand, [incident, ...Object.values(myGroups(state())).filter((group) => group.incident === incident.jid)]);
+  hand.release(groupsOf(incident.jid));
   void dispatch((own) => incidentClone(incident.jid, own));
   return `copies the incident ${incident.name}`;
 };

@@ -50,12 +50,15 @@ const save = (kind: Kind, roster: Affiliations, findJid: () => Promise<string>) 
   });
 };
 
+/** Where the names of new groups stand that a copy of their incident has too, whether this phone knows of them yet or not. */
+export const groupsOf = (incident: string) => `groups of ${incident}`;
+
 const create: Step = (hand) => {
   const incident =
     hand.random() < 0.3 ? hand.pick(setsWhere((set) => set.type === 'incident' && may('manage_membership')(set))) : undefined;
   const type =
     !incident && hand.random() < 0.3 && holds(state(), state().defaultDept, 'dept', 'agency.create_incident') ? 'incident' : 'group';
-  const name = hand.word(false);
+  const name = hand.word(false, incident && groupsOf(incident.jid));
   const create = dispatch(createSet({ type, parentJid: incident?.jid }));
   const leaders = (state().affiliations[incident?.jid ?? ''] ?? []).filter(({ affiliation }) => affiliation.startsWith('manager'));
   const start = incident
