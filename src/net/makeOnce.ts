@@ -7,7 +7,8 @@ type Steps<Wish, Made> = {
   make: (wish: Wish) => Promise<Made>;
   /** Looks for one that has come to be since, as it was wished in one of these tries. */
   find: (tries: Wish[]) => Promise<Made | undefined>;
-  change: (made: Made, wish: Wish) => Promise<unknown>;
+  /** For what can be wished otherwise the next time. */
+  change?: (made: Made, wish: Wish) => Promise<unknown>;
 };
 
 /**
@@ -36,7 +37,7 @@ export const makeOnce = <Wish, Made>({ make, find, change }: Steps<Wish, Made>) 
         if (made === undefined) throw error;
       }
     }
-    if (!isEqual(known, wish)) await change(made, wish);
+    if (!isEqual(known, wish)) await change?.(made, wish);
     known = wish;
     return made;
   };

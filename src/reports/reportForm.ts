@@ -9,6 +9,7 @@ import { setEdited } from '../data/reports/conflicts';
 import type { FormMessage } from '../data/reports/formContract';
 import { newRecord, updateRecord } from '../data/reports/records';
 import type { ReportFile, Sitrep } from '../data/reports/slices';
+import { untouchedFiles } from '../data/reports/unsent';
 import { setByJid } from '../data/sets/selectors';
 import type { SetRecord } from '../data/sets/types';
 import { failureText, tellUnkept } from '../data/transfers/failure';
@@ -279,8 +280,7 @@ export class ReportForm {
       : newRecord(state(), { name: sitrep.name, nodeId, owner: set?.jid ?? '' }, filled);
 
     // The files are there at once, too: the server's list of them comes only with its next copy.
-    const removed = new Set(filled.files_removed.map(({ uid }) => uid));
-    const files = sitrep.files?.filter(({ uid }) => !removed.has(uid)) ?? [];
+    const files = untouchedFiles(sitrep.files, { files_removed: filled.files_removed });
     const saved = { ...sitrep, ...record, files };
     // One that is gone would come back on this device alone.
     if (!isLost) dispatch(updateSitrep({ ...record, files, pendingSubmit: false, refused: undefined }));

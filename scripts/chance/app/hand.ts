@@ -21,6 +21,9 @@ export type Hand = {
 /** Does something, and says what; nothing when there was nothing to do it with. */
 export type Step = (hand: Hand) => string | undefined;
 
+/** Where the words stand that are the name of a set or a file. */
+export const nameOf = (jid: string) => `name of ${jid}`;
+
 /** As people do when they are told that it did not work. */
 export const insistently = async (work: Thunk<Promise<boolean>>) => {
   const isStillThere = sameLogin();

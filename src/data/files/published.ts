@@ -94,6 +94,5 @@ export const copyOnce = (source: NodeId, setJid: string, folder: NodeId) =>
     return {
       make: async () => (await copyObject(source, folder)).object_jid,
       find: async () => (await findInFolder(requestItems, { setJid, parentNode: folder }, isCopy))?.jid,
-      change: async () => undefined,
     };
   });

@@ -5,7 +5,7 @@ import type { Step } from '../connection';
 import { setAlias } from '../positions/slices';
 import { LARGE_QUERY_TIMEOUT, type ItemQuery, type LoginItemsReply } from './itemQuery';
 import { InviteActions } from './members';
-import { updateAffiliations } from './membership';
+import { updateAffiliations, withMyGroups } from './membership';
 import { storeOrganisation } from './organisation';
 import { updateDepts, updateSites } from './records';
 import { requestMembers, storeMembers } from './rosters';
@@ -57,12 +57,11 @@ export const leaveSets: Step = ({ containers }) => {
 /** A set without a filter is shown with its groups, and a group is added to an incident that has none either. */
 export const completeFilters: Step = () => {
   const { me, groupFilters: kept } = state();
-  const mine = Object.values(myGroups(state()));
-  const without = mine.filter(({ jid }) => !kept[jid]);
+  const without = Object.values(myGroups(state())).filter(({ jid }) => !kept[jid]);
   if (kept[me] && without.length === 0) return;
   const filters = { ...kept };
   for (const { jid, incident } of without) {
-    const shown = [jid, ...mine.flatMap((set) => (set.incident === jid ? set.jid : []))];
+    const shown = withMyGroups(state(), jid);
     filters[jid] ??= shown;
     if (incident) filters[incident] = filters[incident] ? [jid, ...filters[incident]] : [incident, ...shown];
   }

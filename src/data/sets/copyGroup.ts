@@ -12,7 +12,5 @@ export const copyGroup =
     await makeOnceAs<string, unknown>(`${incident} ${group}`, name, () => ({
       make: () => cloneGroupAndWait(incident, group, isAsync('CopyGroupToIncident')),
       find: newSetFinder(getState(), deptOwner, { type: 'group', parentJid: incident }),
-      // A copy keeps the name that the group had.
-      change: async () => undefined,
     }));
   };

@@ -25,20 +25,23 @@ import { memberOf, InviteActions } from './members';
 import { storeHistories } from './organisation';
 import { updateDepts, updateGroups, updateIncidents } from './records';
 import { noteMembers, requestMembers, storeMembers } from './rosters';
-import { myGroups, setByJid } from './selectors';
+import { groupsByIncidentJid, myGroups, setByJid } from './selectors';
 import { updateUsers } from './sync';
 import type { IncomingAffiliate, IncomingSets, SetKind, SetRecord } from './types';
 import { addToGroupFilter, newGroupNotification, updateGroupFilters } from './workspace';
+
+/** A set, and those of its groups that are mine. */
+export const withMyGroups = (state: State, jid: string) => {
+  const mine = myGroups(state);
+  return [jid, ...Object.keys(groupsByIncidentJid(state)[jid] ?? {}).filter((group) => group in mine)];
+};
 
 /** A new set is shown together with its incident, and an incident with those of its groups in which I am already. */
 const showTogether =
   (jid: string, incident?: string): Thunk =>
   (dispatch, getState) => {
     const { groupFilters } = getState();
-    if (!groupFilters[jid]) {
-      const below = Object.values(myGroups(getState())).filter((set) => set.incident === jid);
-      dispatch(updateGroupFilters(jid, [jid, ...below.map((set) => set.jid)]));
-    }
+    if (!groupFilters[jid]) dispatch(updateGroupFilters(jid, withMyGroups(getState(), jid)));
     if (!incident) return;
     if (groupFilters[incident]) dispatch(addToGroupFilter(incident, jid));
     else dispatch(updateGroupFilters(incident, [incident, jid]));

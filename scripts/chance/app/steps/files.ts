@@ -20,7 +20,7 @@ import { spacesOf } from '../../../../src/files/spaces';
 import { canBringAnywhere } from '../../../../src/files/targets';
 import { pickedAddress } from '../../../../src/platform/browserFiles';
 import { dispatch, state } from '../../../../src/store/access';
-import { insistently, type Hand, type Step } from '../hand';
+import { insistently, nameOf, type Hand, type Step } from '../hand';
 
 const entries = () =>
   state()
@@ -54,14 +54,13 @@ export const folderFor = ({ pick, random }: Hand) => {
   };
 };
 
-const placeOf = (jid: string) => `name of ${jid}`;
 /** Where the words stand that are written into a report. */
 export const textOf = (name?: string) => `report ${name}`;
 
 /** What is written about a file, or in it, goes with it, or is there once more. */
 const releaseAll = ({ release }: Hand, file: ObjectEntry) => {
   const inside = entries().filter(({ tree_path }) => tree_path.includes(file.nodeId));
-  for (const { name, jid } of [file, ...inside]) [name, placeOf(jid), textOf(name)].forEach(release);
+  for (const { name, jid } of [file, ...inside]) [name, nameOf(jid), textOf(name)].forEach(release);
 };
 
 const upload: Step = (hand) => {
@@ -102,7 +101,7 @@ const rename: Step = (hand) => {
   const file = fileFor(hand, 'change');
   if (!file) return undefined;
   hand.release(file.name);
-  const name = hand.word(false, placeOf(file.jid));
+  const name = hand.word(false, nameOf(file.jid));
   void insistently(objectMeta(file.jid, { name }));
   return `renames "${file.name}" to "${name}"`;
 };

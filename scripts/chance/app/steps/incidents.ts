@@ -6,12 +6,12 @@ import { convertGroupAndWait, incidentClone, ServerTask } from '../../../../src/
 import type { SetRecord } from '../../../../src/data/sets/types';
 import { attempt } from '../../../../src/data/transfers/failure';
 import { dispatch, state } from '../../../../src/store/access';
-import { insistently, type Hand, type Step } from '../hand';
-import { groupsOf, nameOfSet, setsWhere } from './rosters';
+import { insistently, nameOf, type Hand, type Step } from '../hand';
+import { groupsOf, setsWhere } from './rosters';
 
 /** The copy has the same name, also one that the set gets while it is copied. */
 const copies = ({ release }: Hand, sets: SetRecord[]) => {
-  for (const { jid, name = '' } of sets) [name, nameOfSet(jid)].forEach(release);
+  for (const { jid, name = '' } of sets) [name, nameOf(jid)].forEach(release);
 };
 
 const managed = (type: 'group' | 'incident') => (set: SetRecord) => set.type === type && mayDo(state(), set, 'manage');

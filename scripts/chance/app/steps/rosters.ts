@@ -12,7 +12,7 @@ import { changeMyPlace } from '../../../../src/groups/myPlace';
 import { sendSms } from '../../../../src/groups/setMenu';
 import { createSet, rosterFailure, saveRoster, withoutNews, type Kind } from '../../../../src/rosters/save';
 import { dispatch, state } from '../../../../src/store/access';
-import { insistently, type Hand, type Step } from '../hand';
+import { insistently, nameOf, type Hand, type Step } from '../hand';
 
 export const setsWhere = (isMeant: (set: SetRecord) => boolean) => Object.values(myGroups(state())).filter(isMeant);
 const may = (action: string) => (set: SetRecord) => mayDo(state(), set, action);
@@ -100,14 +100,11 @@ const leave: Step = ({ pick }) => {
   return `leaves ${set.name}`;
 };
 
-/** Where the words stand that are a set's name. */
-export const nameOfSet = (jid: string) => `name of ${jid}`;
-
 const rename: Step = (hand) => {
   const set = hand.pick(setsWhere(may('manage')));
   if (!set) return undefined;
   hand.release(set.name ?? '');
-  const name = hand.word(false, nameOfSet(set.jid));
+  const name = hand.word(false, nameOf(set.jid));
   void insistently(attempt(() => succeeded(dispatch(updateProfile(set.jid, { name })))));
   return `renames ${set.name} to "${name}"`;
 };
