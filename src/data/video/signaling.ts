@@ -17,7 +17,8 @@ export class RTCSignalManager {
 
   constructor(signalUri: string, iceServers: RTCIceServer[], token: string) {
     this.rtcConfiguration = { iceServers };
-    this.socket = io(signalUri, { transports: ['websocket'], autoConnect: false, auth: { token } });
+    // The service may be away for a whole shift, and each try wakes the phone.
+    this.socket = io(signalUri, { transports: ['websocket'], autoConnect: false, auth: { token }, reconnectionDelayMax: 60_000 });
     this.listen();
   }
 
