@@ -1,4 +1,4 @@
-import { getDisplayName, getSetType, isDeptJid, isGroupJid, isIncidentJid, isSet, isUserJid } from './jid';
+import { getDisplayName, getSetType, isDeptJid, isGroupJid, isIncidentJid, isSet, isUserJid, senderOf } from './jid';
 
 test.each([
   ['ann@quelm.test', 'user'],
@@ -26,3 +26,11 @@ test('a record tells its kind and the name to show', () => {
   expect(getSetType({ jid: 'ann@quelm.test', alias: '' })).toBe('user');
   expect(isSet(undefined)).toBe(false);
 });
+
+test.each([
+  ['7@group.quelm.test/ann@quelm.test/hh.1', 'ann@quelm.test/hh.1'],
+  ['ann@quelm.test/hh.1', 'ann@quelm.test/hh.1'],
+  // He has named his device after her.
+  ['7@group.quelm.test/bob@quelm.test/ann@quelm.test/hh.1', 'bob@quelm.test/ann@quelm.test/hh.1'],
+  ['bob@quelm.test/7@group.quelm.test/ann@quelm.test/hh.1', 'bob@quelm.test/7@group.quelm.test/ann@quelm.test/hh.1'],
+])('what comes from %s was written by %s', (from, sender) => expect(senderOf(from)).toBe(sender));

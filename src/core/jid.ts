@@ -33,3 +33,6 @@ export const getSetType = (record: JidRecord) => {
 
 /** The JID of a user without the device's resource. */
 export const bareJid = (jid: string) => jid.split('/', 1)[0];
+
+/** The user and the device. The server may put the set in front, and people name their devices: after somebody else, with a "/" too. */
+export const senderOf = (from: string) => from.replace(/^[^/@]*@(group|incident|agency|site)\.[^/]*\//, '');

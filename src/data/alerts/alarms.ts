@@ -1,4 +1,4 @@
-import { bareJid, isDeptJid, isIncidentJid, isUserJid } from '../../core/jid';
+import { bareJid, isDeptJid, isIncidentJid, senderOf } from '../../core/jid';
 import { getServerTime } from '../../net/xmpp/time';
 import type { State, Thunk } from '../../store/access';
 import type { MessageRecord } from '../chat/message';
@@ -9,7 +9,7 @@ import { EmergencyAlertActions } from './emergencyAlert';
 /** An older call that has been missed stays a mark. */
 const RECENT = 15 * 60_000;
 /** By its sender and time. */
-const keyOf = ({ from, delay }: MessageRecord) => `${from.split('/').find(isUserJid) ?? from} ${delay}`;
+const keyOf = ({ from, delay }: MessageRecord) => `${bareJid(senderOf(from))} ${delay}`;
 
 /** A caller's clock may be days ahead: until then the call would pass for a new one. */
 const knownAs = (call: MessageRecord) => ({ [keyOf(call)]: Math.max(Date.now(), Date.parse(call.delay) || 0) });
@@ -17,7 +17,7 @@ const knownAs = (call: MessageRecord) => ({ [keyOf(call)]: Math.max(Date.now(), 
 /** From then on a call that was missed still alarms. */
 export const recentTime = () => getServerTime() - RECENT;
 export const isRecent = ({ delay }: MessageRecord) => !(Date.parse(delay) < recentTime());
-export const isFromThisDevice = ({ from }: MessageRecord, { me, myResource }: State) => from.endsWith(`${me}/${myResource}`);
+export const isFromThisDevice = ({ from }: MessageRecord, { me, myResource }: State) => senderOf(from) === `${me}/${myResource}`;
 
 export const hasAlarmed = ({ emergencyAlert }: State, call: MessageRecord) => keyOf(call) in emergencyAlert.known;
 
@@ -35,7 +35,7 @@ export const alarmFor =
     if (hasAlarmed(getState(), call)) return;
     // Without a place to go to, nobody could respond, and the alarm would never end.
     const place = workspaceFor(getState(), call.to || conversation);
-    dispatch(EmergencyAlertActions.alert(place, call.from.split('/').slice(-2).join('/'), knownAs(call)));
+    dispatch(EmergencyAlertActions.alert(place, senderOf(call.from), knownAs(call)));
   };
 
 /** The calls of others in the store that have not been hidden since, in their order. */

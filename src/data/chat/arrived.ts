@@ -1,4 +1,4 @@
-import { isUserJid } from '../../core/jid';
+import { isUserJid, senderOf } from '../../core/jid';
 import { isRefusal } from '../../net/request';
 import { state } from '../../store/access';
 import type { requestItems } from '../sets/itemQuery';
@@ -15,7 +15,7 @@ const isCopyOf = (written: MessageRecord) => {
     copy?.to === to &&
     copy.body === body &&
     copy.delay === delay &&
-    String(copy.from).endsWith(written.from) &&
+    senderOf(String(copy.from)) === written.from &&
     fileOf(copy.attachment) === fileOf(attachment);
 };
 

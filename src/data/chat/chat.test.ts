@@ -97,6 +97,13 @@ describe('a pushed message', () => {
     expect(getState().emergencyAlert.alert).toBe(place);
   });
 
+  test('that is an emergency names the caller, whatever the device is called', () => {
+    const from = 'bob@h/me@h/hh.1';
+    const xml = `<message id="1" type="group" to="g1@group.h" from="g1@group.h/${from}"><body>(~)EMERGENCY|</body><delay stamp="now"/></message>`;
+    dispatch(notifyMessage(Message.fromXML(VERSION, new DOMParser().parseFromString(xml).documentElement!).toObject()));
+    expect(getState().emergencyAlert.events['g1@group.h']?.target).toBe(from);
+  });
+
   test.each([
     ['a department', 'd1@agency.h', 'me@h'],
     ['an incident in which I work', 'i1@incident.h', 'i1@incident.h'],

@@ -1,4 +1,5 @@
 import type { State } from '../../store/access';
+import { senderOf } from '../../core/jid';
 import { isRecord } from '../../core/utils';
 import { first, xmlText, type Element } from '../../core/xml';
 import { isJid } from '../../net/xmpp/elements';
@@ -147,11 +148,8 @@ const readBody = (version: number | undefined, body: string, serverType?: string
   return { type: serverType === 'incident' || serverType === 'agency' ? 'broadcast' : 'text', body };
 };
 
-/** In a set's chat the server puts the set before the sender: "set/user/resource". */
-const withoutSet = (from: string, serverType: string) => {
-  const pieces = from.split('/');
-  return pieces.length === 3 && ['group', 'incident', 'incidentmt'].includes(serverType) ? pieces.slice(1).join('/') : from;
-};
+/** In their chats the server puts the set before the sender. */
+const FROM_SET = ['group', 'incident', 'incidentmt'];
 
 /** Every field is named, or one that is forgotten would go as soon as the server's copy comes. */
 type Told = { [field in keyof Required<MessageRecord>]: MessageRecord[field] };
@@ -184,7 +182,7 @@ const readPushed = (version: number | undefined, element: Element): MessageRecor
     id: text('id'),
     to: text('to'),
     toAlias: text('to_alias'),
-    from: withoutSet(text('from'), text('type')),
+    from: FROM_SET.includes(text('type')) ? senderOf(text('from')) : text('from'),
     fromAlias: text('from_alias'),
     body: first(element, 'body')?.textContent ?? '',
     delay: delay.getAttribute('stamp'),

@@ -1,4 +1,5 @@
 import { getServerTime } from '../../net/xmpp/time';
+import { senderOf } from '../../core/jid';
 import { mapValues, pickBy } from '../../core/utils';
 import { without } from '../../core/without';
 import { slice } from '../../store/slice';
@@ -67,7 +68,7 @@ const stored = (message: StoredMessage): StoredMessage => {
 
 /** Two equal messages of one second. So the server's copy is known too: it has an id of its own, and the rest is the same. */
 export const isAlike = (written: MessageRecord, { from, body, delay }: MessageRecord) =>
-  written.body === body && written.delay === delay && from.endsWith(written.from);
+  written.body === body && written.delay === delay && senderOf(from) === written.from;
 
 const withMessages = (conversation: Conversation = {}, messages: StoredMessage[]) => {
   const next = { ...conversation };
