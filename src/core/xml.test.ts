@@ -12,7 +12,7 @@ test.each([
 ])('the root of %j is %s', (text, tag) => expect(root(text)).toBe(tag));
 
 test('what is written can be read again, whatever the text holds', () => {
-  const text = `5 < 6 & "true" 'و'`;
+  const text = `5 < 6 & "true" 'و' \u2028\u2029\u0085`;
   const document = new DOMImplementation().createDocument('', '');
   const element = document.createElement('a');
   element.setAttribute('name', text);
