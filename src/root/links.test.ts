@@ -21,7 +21,10 @@ beforeEach(() => {
   toasts.entries().forEach(({ id }) => toasts.remove(id));
 });
 
-const follow = (host: string) => handleLinkData({ type: 'entity', payload: { host, address: { kind: 'chat', class: 'group', id: '7' } } });
+const entity = (host: string) => ({ type: 'entity', payload: { host, address: { kind: 'chat', class: 'group', id: '7' } } }) as const;
+const follow = (host: string) => handleLinkData(entity(host));
+const logIn = (host: string, username: string, password?: string) =>
+  ({ type: 'server_add', payload: { host, username, password } }) as const;
 const addServer = () => {
   const [{ id, value }] = dialogs.entries();
   dialogs.remove(id);
@@ -45,11 +48,15 @@ test('who has signed in while a new server was offered stays with the own one', 
 });
 
 test.each([
-  ['away.test', '/login', false],
-  ['home.test', '/loggingIn', true],
-])('a link to %s in the middle of a log-in leads to %s', (host, route, goesOn) => {
-  session.sessionActive = true;
+  ['/login', false, entity('away.test')],
+  ['/loggingIn', true, entity('home.test')],
+  ['/login', false, logIn('away.test', 'alice')],
+  ['/login', false, logIn('home.test', 'bob')],
+  ['/login', false, logIn('home.test', 'alice', 'new')],
+  ['/loggingIn', true, logIn('home.test', 'Alice')],
+])("in the middle of alice's log-in this leads to %s: %s %j", (route, goesOn, link) => {
+  Object.assign(session, { sessionActive: true, username: 'alice' });
   dispatch(setRoute('/loggingIn'));
-  follow(host);
+  handleLinkData(link);
   expect([getState().route, session.sessionActive]).toEqual([route, goesOn]);
 });

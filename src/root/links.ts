@@ -1,4 +1,3 @@
-import { Config } from '../core/deviceConfig';
 import { flashMessage } from '../core/flashMessage';
 import { uuid } from '../core/utils';
 import { endSession } from '../data/account/endSession';
@@ -10,8 +9,7 @@ import { setRoute } from '../data/view/navigation';
 import { isAt, ROUTES } from '../data/view/route';
 import { i18n } from '../i18n';
 import { Alert } from '../platform/alert';
-import { saveAuth } from '../session/credentials';
-import { isSignedIn } from '../session/session';
+import { isSignedIn, session } from '../session/session';
 import { dispatch, state } from '../store/access';
 
 /** Hands an address to the deep links; tells whether it is one. */
@@ -86,24 +84,16 @@ const offerServerForLink = (host: string, address: DeepLinkAddress) => {
   ]);
 };
 
-/** The link's credentials are kept for the log-in. That they could not be kept changes nothing for the server. */
-const keepCredentials = async (host: string, username: string, password?: string) => {
-  dispatch(setLoginCredentials(username));
-  try {
-    await Config.set('username', username);
-    if (password) await saveAuth(username, host, { username, password, isUntried: true });
-  } catch {
-    // The user has to type the name and the password then.
-  }
-};
-
 const handleAddServerLink = ({ id: givenId, host, username, password }: ServerLink) => {
   const savedId = savedServerAt(host, state().servers);
   // An id that stands for another address would replace that server, and send the next password here.
   const id = savedId ?? (givenId && !state().servers[givenId] ? givenId : uuid());
   const signedIn = isSignedIn();
-  if (!signedIn && username) void keepCredentials(host, username, password);
+  if (!signedIn && username) dispatch(setLoginCredentials(username));
   if (!savedId) saveServer(id, host);
   flashMessage(i18n.t(savedId ? 'mobile:serverUpdated' : 'mobile:serverAdded', { host }));
-  if (!signedIn) logInAt(id);
+  // Whoever is being signed in there by the same name needs no other log-in.
+  const bringsNothing = !password && (!username || username.toLowerCase() === session.username.toLowerCase());
+  const goesOn = bringsNothing && isLoggingIn() && id === state().server;
+  if (!signedIn && !goesOn) logInAt(id);
 };

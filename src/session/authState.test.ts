@@ -4,10 +4,10 @@ import { startServer, type TestServer } from '../../scripts/testing/server';
 import { Config } from '../core/deviceConfig';
 import { setServer, setServers } from '../data/account/actions';
 import { caches, documents, uploadsFolder } from '../data/files/folders';
+import { LocalDatabase } from '../net/database';
 import { buildEndpoint } from '../net/servers';
 import { Files } from '../platform/files';
 import { dialogs } from '../platform/overlays';
-import { handleLinkData } from '../root/links';
 import { AppStore } from '../root/store';
 import { createAuth } from './authState';
 import { getStoredAuth } from './credentials';
@@ -200,24 +200,37 @@ test('a link prepares the log-in that it names, but not while somebody is signed
   const link = (username: string, password?: string) =>
     auth.followLink({ type: 'server_add', payload: { host: 'elsewhere.test', username, password } });
   await auth.get().signIn(ann);
-  link('frank', 'secret');
+  await link('frank', 'secret');
   // The next start must not sign in there by itself.
   expect(await Config.get('autoLogin')).toBe('0');
   await auth.restore('elsewhere.test');
   expect(auth.get().authenticationState).toEqual({ type: 'native', username: 'frank', password: 'secret' });
-  link('grace');
+  await link('grace');
   expect(auth.get()).toMatchObject({ username: 'grace', authenticationState: null });
 
   await auth.get().signIn(ann);
   dispatch({ type: 'SET_INITIAL_LOGIN', initialLogin: false });
-  link('frank', 'secret');
+  await link('frank', 'secret');
   expect(auth.get()).toMatchObject({ username: 'alice', authenticationState: ann });
 });
 
+test('a link that brings nothing new ends no log-in that the app makes by itself, however early it comes', async () => {
+  await auth.get().signIn(ann);
+  for (const isEarly of [true, false]) {
+    await auth.get().signOut();
+    await session.serverLogout;
+    await Config.set('autoLogin', '1');
+    await server.control('spoil', { path: '/user/login', delay: 200 });
+    const start = openApp();
+    if (!isEarly) await until(() => auth.get().logsInAgain);
+    await auth.followLink({ type: 'server_add', payload: { host: server.address, username: 'Alice' } });
+    expect(await start).toMatchObject({ authorizationState: { isAuthorized: true } });
+    expect(await Config.get('autoLogin')).toBe('1');
+  }
+});
+
 test('a password that a link has left here signs in nobody who does not press, however often links lead to its server', async () => {
-  handleLinkData({ type: 'server_add', payload: { host: 'elsewhere.test', username: 'alice', password: 'secret' } });
-  await until(() => getStoredAuth('alice', 'elsewhere.test'));
-  dispatch(setServer('1'));
+  await auth.followLink({ type: 'server_add', payload: { host: 'elsewhere.test', username: 'alice', password: 'secret' } });
   await auth.get().signIn(ann);
   await auth.get().signOut();
   await Config.set('autoLogin', '1');
@@ -256,7 +269,10 @@ test('a saved password cannot be read on the device, and after the sign-out noth
     `${uploadsFolder()}/1/roof.jpg`,
   ];
   for (const path of [...opened, waiting]) await Files.write(path, new Uint8Array(1));
+  const pictures = LocalDatabase.getTable('whiteboards');
+  await pictures.set('roof', 'picture');
   await auth.get().signOut(true);
+  expect(await pictures.get('roof')).toBeUndefined();
   expect(await readDevice()).not.toMatch(/carol|new-secret/);
   expect(await Promise.all([...opened, waiting].map(Files.exists))).toEqual([false, false, false, true]);
 });

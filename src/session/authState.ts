@@ -236,16 +236,26 @@ export const createAuth = () => {
     if (current()) change({ logsInAgain: false });
   };
 
+  const isLastLogin = async (host: string, username: string) => {
+    const [lastUser, lastServer] = await Promise.all(['username', 'lastServer'].map(Config.get));
+    return host === lastServer && username.toLowerCase() === lastUser.toLowerCase();
+  };
+
   /** Prepares the log-in that a link asks for. Who is signed in stays so. */
-  const followLink = (event: DeepLinkEvent) => {
-    if (event.type !== 'server_add' || !event.payload.username || isSignedIn()) return;
+  const followLink = async (event: DeepLinkEvent) => {
+    if (event.type !== 'server_add' || !event.payload.username) return;
     const { host, username, password } = event.payload;
+    // The app signs this user in by itself, and has to go on doing so.
+    if (!password && (await isLastLogin(host, username))) return;
+    if (isSignedIn()) return;
     begin();
     // Nobody has signed in with it yet, and its server may be a stranger's.
     void Config.set('autoLogin', '0');
+    void Config.set('username', username);
     if (password) {
       address = host;
       change({ username, authenticationState: { type: 'native', username, password }, authorizationState: null });
+      await saveAuth(username, host, { username, password, isUntried: true });
     } else {
       // Another user's password would sign in the wrong one.
       change(username === context.username ? {} : { username, authenticationState: null });

@@ -20,6 +20,7 @@ import { centeredRow } from '../ui/styles';
 import { AttemptsExceededModal } from './AttemptsExceededModal';
 import { LoginError } from './LoginError';
 import { MainButton, SPINNER_DELAY_MS } from './MainButton';
+import { NewServer } from './NewServer';
 import { OIDCProviderButtons } from './OIDCProviderButtons';
 import { Page } from './Page';
 import { usePreLoginCheck } from './usePreLoginCheck';
@@ -144,6 +145,7 @@ const Credentials = () => {
 
   return (
     <>
+      <NewServer />
       <LegacyTextBox
         ref={username}
         label={t('common:labels:username')}

@@ -1,15 +1,13 @@
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { StyleSheet, Text } from 'react-native';
-import { useCurrentServer } from '../data/account/currentServer';
 import { useAuth } from '../session/AuthProvider';
 import { useSelect } from '../store/hooks';
 import { Buttons } from '../ui/Buttons';
 import type { PushButtonHandle } from '../ui/PushButton';
-import { font, textBaseSize } from '../ui/styles';
 import { WarningBox } from '../ui/WarningBox';
 import { LoginError } from './LoginError';
 import { MainButton, SPINNER_DELAY_MS } from './MainButton';
+import { NewServer } from './NewServer';
 import { Page } from './Page';
 import { usePreLoginCheck } from './usePreLoginCheck';
 
@@ -17,8 +15,7 @@ import { usePreLoginCheck } from './usePreLoginCheck';
 export const Reauthorization = () => {
   const { t } = useTranslation();
   const reason = useSelect(({ authentication }) => authentication.reason);
-  const server = useCurrentServer();
-  const { username, waitsForNetwork, logsInAgain, lastServer, reauthorize, switchUser } = useAuth();
+  const { username, waitsForNetwork, logsInAgain, reauthorize, switchUser } = useAuth();
   const button = useRef<PushButtonHandle>(null);
   usePreLoginCheck();
 
@@ -43,11 +40,9 @@ export const Reauthorization = () => {
   return (
     <Page news={waitsForNetwork || reason}>
       <MainButton ref={button} icon="user" text={t('mobile:loginAs', { username })} onPress={logIn} />
-      {server?.address !== lastServer && <Text style={styles.server}>{server?.name}</Text>}
+      <NewServer />
       <Buttons.Text title={t('mobile:loginAsSomeone')} onPress={switchUser} />
       {waitsForNetwork ? <WarningBox text={t('common:err:checkConnection')} /> : <LoginError error={reason} />}
     </Page>
   );
 };
-
-const styles = StyleSheet.create({ server: { color: '#fff', ...font.REGULAR, fontSize: textBaseSize, textAlign: 'center' } });
