@@ -8,7 +8,6 @@ import { useCurrentServer } from '../data/account/currentServer';
 import { forgetAllOpened } from '../data/files/folders';
 import { setRoute } from '../data/view/navigation';
 import { ROUTES, routeTo } from '../data/view/route';
-import { DatabaseModule } from '../platform/database';
 import { deviceModel } from '../platform/device';
 import { openUrl } from '../platform/urls';
 import { dispatch } from '../store/access';
@@ -43,11 +42,7 @@ const ClearCache = ({ onClose }: { onClose: () => void }) => {
   const { t } = useTranslation();
   const theme = useSelect((state) => state.theme);
   const clear = async () => {
-    const emptied = new Promise<boolean>((resolve) => DatabaseModule.clearCache(resolve));
-    const success = await forgetAllOpened().then(
-      () => emptied,
-      () => false,
-    );
+    const success = await forgetAllOpened().catch(() => false);
     flashMessage(t(success ? 'mobile:cacheCleared' : 'mobile:somthWrongClearingCache'));
     if (success) onClose();
   };

@@ -27,10 +27,16 @@ export const dropHandedOver = async () => {
   await Promise.all(HANDED_OVER.map((name) => Files.delete(`${Files.caches}/${name}`)));
 };
 
+/** The open database's copies of pictures and forms. Tells whether it has worked. */
+const dropCopies = () => new Promise<boolean>((resolve) => DatabaseModule.clearCache(resolve));
+
 /** Takes away what this account has opened, `after` the last of it has been copied to where it waits to be sent. */
 export const forgetOpened = async (after: Promise<unknown>) => {
   const [account, temporary] = [documents(), allCaches()];
+  // Later another account's database may be open.
+  const dropped = dropCopies();
   await after;
+  await dropped;
   await Promise.all([dropOpened(account), dropHandedOver(), Files.delete(temporary)]);
 };
 
@@ -38,9 +44,11 @@ export const forgetOpened = async (after: Promise<unknown>) => {
 export const accountFolders = async () =>
   (await Files.list(Files.documents)).flatMap(({ path, isFile }) => (isFile || /\/(SQLite|\.[^/]*)$/.test(path) ? [] : [path]));
 
-/** The same for everybody, also before anybody has signed in. */
+/** The same for everybody, also before anybody has signed in. Tells whether it has worked. */
 export const forgetAllOpened = async () => {
+  const dropped = dropCopies();
   await Promise.all((await accountFolders()).map(dropOpened));
+  return dropped;
 };
 
 /** What earlier runs have left there belongs to nothing any more, while somebody may be working on a picture of this one. */
