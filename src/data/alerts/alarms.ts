@@ -50,15 +50,21 @@ const callsIn = (state: State) =>
     })
     .sort((a, b) => Date.parse(a.call.delay) - Date.parse(b.call.delay));
 
-/** Alarms for every call that came while nothing could be pushed, and has been read back now. */
-export const alarmForMissedCalls = (): Thunk => (dispatch, getState) => {
-  const { enabled, begun } = getState().emergencyAlert;
-  if (begun === null || !enabled) return;
-  for (const { call, conversation } of callsIn(getState())) {
-    // A call tells whole seconds.
-    if (isRecent(call) && Date.parse(call.delay) > begun - 1000) dispatch(alarmFor(call, conversation));
-  }
-};
+/**
+ * Alarms for every call that came while nothing could be pushed, and has been read back now. Of those that were `pushed` also the old
+ * ones count: their senders had no connection until then.
+ */
+export const alarmForMissedCalls =
+  (pushed: ReadonlySet<string> = new Set()): Thunk =>
+  (dispatch, getState) => {
+    const { enabled, begun } = getState().emergencyAlert;
+    if (begun === null || !enabled) return;
+    for (const { call, conversation } of callsIn(getState())) {
+      // A call tells whole seconds.
+      const isMissed = isRecent(call) && Date.parse(call.delay) > begun - 1000;
+      if (isMissed || pushed.has(call.id)) dispatch(alarmFor(call, conversation));
+    }
+  };
 
 export const timesOf = (texts: (string | undefined)[]) => texts.map((text = '') => Date.parse(text)).filter(Number.isFinite);
 

@@ -1,13 +1,14 @@
 import { ChatApi } from './requests';
 import { CrashReporter } from '../../platform/crash';
 import { alarmFor, alarmForMissedCalls, hasAlarmed, isFromThisDevice, isRecent } from '../alerts/alarms';
+import { checkPanicButton } from '../alerts/panicButton';
 import { bareJid, isDeptJid, isSet, isUserJid } from '../../core/jid';
 import { createNotification, NOTIFICATION_NEW_MESSAGE } from '../alerts/notifications';
 import { ServiceRegistry } from '../services';
 import { failureText } from '../transfers/failure';
 import { hasConnection } from '../account/slices';
 import type { Thunk } from '../../store/access';
-import type { MessageRecord } from './message';
+import { isPossibleCall, type MessageRecord } from './message';
 import { isAlike, type PendingAttachment, type StoredMessage } from './slices';
 
 /** Every one-to-one conversation lies under my own JID. */
@@ -92,6 +93,8 @@ export const notifyMessages =
     const { chat, emergencyAlert, me } = before;
     const conversations: Record<string, MessageRecord[]> = {};
     const [recipients, unread] = [new Set<string>(), new Set<string>()];
+    // An old one is what a server sends again, unless it comes in the middle of a session: then its sender had no connection until now.
+    const isNews = (message: MessageRecord) => isRecent(message) || hasConnection(before);
     for (const message of messages) {
       const { to, from, type } = message;
       const conversation = conversationOf(isSet({ jid: to }) ? to : bareJid(from), me);
@@ -101,13 +104,14 @@ export const notifyMessages =
       if (isKnown || isFromThisDevice(message, before)) continue;
       unread.add(conversation);
       if (!emergencyAlert.enabled || type !== 'emergency') recipients.add(conversationOf(to, me));
-      // An old one is such an item, too, unless it comes in the middle of a session: then its sender had no connection until now.
-      else if (isRecent(message) || hasConnection(before)) dispatch(alarmFor(message, conversation));
+      else if (isNews(message)) dispatch(alarmFor(message, conversation));
     }
     dispatch(announce(recipients));
     dispatch({ type: 'RECEIVE_MESSAGES', conversations, unread: [...unread] });
     // One that somebody's look at the history has brought first is known, and has not alarmed.
     if (messages.some(({ type }) => type === 'emergency')) dispatch(alarmForMissedCalls());
+    const possibleCalls = messages.filter((message) => isPossibleCall(message) && isNews(message) && !isFromThisDevice(message, before));
+    if (possibleCalls.length > 0) dispatch(checkPanicButton(possibleCalls));
   };
 
 export const notifyMessage = (message: MessageRecord) => notifyMessages([message]);

@@ -148,6 +148,14 @@ const readBody = (version: number | undefined, body: string, serverType?: string
   return { type: serverType === 'incident' || serverType === 'agency' ? 'broadcast' : 'text', body };
 };
 
+/** Whether it is a call for help that was read while the panic button was believed to be off. */
+export const isPossibleCall = ({ type, body }: MessageRecord) =>
+  (type === 'text' || type === 'broadcast') && body.startsWith(Message.UNSAFE_EMERGENCY_ALERT_PREFIX);
+export const asCall = <M extends MessageRecord>(message: M): M => ({
+  ...message,
+  ...readBody(Message.VERSION_EMERGENCY_PREFIX, message.body),
+});
+
 /** In their chats the server puts the set before the sender. */
 const FROM_SET = ['group', 'incident', 'incidentmt'];
 
