@@ -4,6 +4,7 @@ import { Keyboard, StyleSheet, View } from 'react-native';
 import { isUserJid } from '../core/jid';
 import { fetchOlderMessages } from '../data/chat/history';
 import { clearChatMessages, setMessageDraft } from '../data/chat/slices';
+import { unreadHere } from '../data/news/conversations';
 import { updateGroupFilters } from '../data/sets/workspace';
 import { setByJid } from '../data/sets/selectors';
 import { activeGroupFilters } from '../data/sets/workspaceSelectors';
@@ -34,7 +35,7 @@ import { hasRecipients, recipientName, recipientOptions, routeRecipient } from '
 import { sendMessage } from './sending';
 import type { RowHost } from './TextMessage';
 import { useRecipient } from './useRecipient';
-import { newMessageGroups, useUnread } from './useUnread';
+import { useUnread } from './useUnread';
 
 /** Of the chat that is open now: what was sent from a former one clears the text that has come back with this one. */
 const composer: RefObject<ComposerHandle | null> = { current: null };
@@ -58,7 +59,7 @@ const Conversation = ({ workspace }: { workspace: string }) => {
   const [overlay, setOverlay] = useState<Overlay>();
   const [message, setMessage] = useState('');
   // Whoever has news begins with them.
-  const [start] = useState(() => (newMessageGroups(state()).length > 0 ? undefined : (state().scrollY[workspace] ?? undefined)));
+  const [start] = useState(() => (unreadHere(state()).length > 0 ? undefined : (state().scrollY[workspace] ?? undefined)));
   const list = useRef<MessageListHandle>(null);
   const banner = useRef<BannerHandle>(null);
   const attached = useAttachment(recipient, composer);

@@ -1,28 +1,22 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { clearNewMessages } from '../data/chat/slices';
-import { activeGroupFilters, activeWorkspace } from '../data/sets/workspaceSelectors';
-import { dispatch, state, type State } from '../store/access';
+import { unreadHere } from '../data/news/conversations';
+import { dispatch, state } from '../store/access';
 import { createSelector } from '../store/createSelector';
 import { useSelect } from '../store/hooks';
 
 /** Marks stay for a moment after the opening, so that one sees what was new. */
 const KEPT_MS = 1000;
 
-/** The conversations shown here in which something is unread. */
-export const newMessageGroups = createSelector(
-  [(current: State) => current.newMessages, activeGroupFilters, activeWorkspace, (current) => current.defaultDept],
-  (news, filter, workspace, dept) => [...new Set([dept, ...filter, workspace?.incident ?? ''])].filter((jid) => jid in news),
-);
-
 /** They are others with each message, also while they stay marked. */
-const unreadConversations = createSelector([newMessageGroups, (current) => current.chat], (jids, chat) => jids.map((jid) => chat[jid]));
+const unreadConversations = createSelector([unreadHere, (current) => current.chat], (jids, chat) => jids.map((jid) => chat[jid]));
 
 /** Takes the marks of new messages away, and tells of those that come out of sight. The result is for whoever reaches the end. */
 export const useUnread = (isRead: () => boolean, onNews: () => void) => {
   const news = useSelect(unreadConversations);
   const isOpen = useRef(false);
   const clear = () => {
-    const jids = newMessageGroups(state());
+    const jids = unreadHere(state());
     if (isOpen.current && jids.length > 0) dispatch(clearNewMessages(jids));
   };
   const changed = useEffectEvent(() => {

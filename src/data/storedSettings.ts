@@ -10,10 +10,10 @@ import { restoreWhiteboardView } from './drawings/slices';
 import { setContainersState } from './files/objectSlices';
 import { setFileNameCount, setTrackedNodes, updateGeotagSettings } from './files/slices';
 import type { ContainerState, NodeId } from './files/types';
+import { seenByNow } from './news/seen';
 import type { LocationRecord } from './positions/records';
 import { setAudioConfig, setPttButtons } from './pushToTalk/devices';
 import { setSettings, type PushToTalk } from './pushToTalk/slice';
-import { seenByNow } from './sets/seen';
 import { setGroupFilters } from './sets/workspace';
 
 type NativeState = {

@@ -2,6 +2,7 @@ import groupBy from 'lodash/groupBy';
 import { weakMapMemoize } from 'reselect';
 import { getSetType } from '../core/jid';
 import { isFound } from '../core/utils';
+import { hasUnread } from '../data/news/conversations';
 import { myInvites } from '../data/sets/memberSelectors';
 import { myGroups } from '../data/sets/selectors';
 import type { InviteRecord, SetKind, SetMap, SetRecord } from '../data/sets/types';
@@ -114,9 +115,7 @@ export const listEntries = createSelector(
   ],
   (me, sets, invites, active, newGroups, newMessages, newFiles, { filterOnJid, groupFilterText }) => {
     const isNew = ({ jid }: SetRecord) => jid in newGroups;
-    // What is written to an incident reaches its groups too, and those who are only in one of them have no other row for it.
-    const isForGroup = ({ incident = '' }: SetRecord) => incident in newMessages && !(incident in sets.groups);
-    const isNotified = (set: SetRecord) => set.jid in newMessages || set.jid in newFiles || isForGroup(set);
+    const isNotified = (set: SetRecord) => set.jid in newFiles || hasUnread({ newMessages }, set, sets.groups);
     const facts = { ...sets, active, isNew, isNotified };
     if (filterOnJid) return familyOf(facts, filterOnJid);
     if (groupFilterText) return found(facts, groupFilterText);

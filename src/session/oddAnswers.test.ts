@@ -6,6 +6,7 @@ import { mergeIntegrations } from '../data/account/integrations';
 import { SettingsApi } from '../data/account/serverApi';
 import type { Connection } from '../data/connection';
 import { setContainersState } from '../data/files/objectSlices';
+import { announceNews } from '../data/news/connect';
 import { PttAdapterFactory } from '../data/pushToTalk/vendors';
 import { toggleActiveGroup } from '../data/sets/actions';
 import { leaveSets, loadMembers, storeMyInvites, storeMySets } from '../data/sets/connect';
@@ -15,7 +16,6 @@ import { setMe } from '../data/sets/workspace';
 import { Adapter } from '../data/video/adapters';
 import { AppStore } from '../root/store';
 import type { State } from '../store/access';
-import { announceNews } from './news';
 
 const { dispatch, getState } = AppStore;
 const { getFiles, setByJid, ...ofState } = selectors;

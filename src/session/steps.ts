@@ -14,6 +14,7 @@ import { askAboveGroups, noteGaps, readGaps, rememberChat } from '../data/chat/m
 import { showQueuedMessages } from '../data/chat/outbox';
 import { connectFeatures, type Connection, type Step } from '../data/connection';
 import { hydrateStore } from '../data/encryptedStore';
+import { announceNews } from '../data/news/connect';
 import { showRefused } from '../data/refused/actions';
 import { showQueuedReports } from '../data/reports/outbox';
 import { createMyResource, restoreTracking, sendMyResource } from '../data/positions/connect';
@@ -42,7 +43,6 @@ import { ServiceManager } from '../platform/service';
 import { dispatch, state } from '../store/access';
 import { forgetLastAccount, loginComplete, passwordMemoryAllowed, setInitialLogin } from './actions';
 import { LoginException } from './loginErrors';
-import { announceNews } from './news';
 import { configurePushToTalk, configureVideoStream } from './outsideServices';
 import { session } from './session';
 

@@ -1,4 +1,4 @@
-import { activeGroupBroadcast, activeGroupFilters } from '../data/sets/workspaceSelectors';
+import { shownConversations } from '../data/news/conversations';
 import { loadShownData } from '../data/view/shownData';
 import { isAt, ROUTES } from '../data/view/route';
 import type { IconFactory } from '../icons/svg';
@@ -23,19 +23,17 @@ export const isSelected = ({ route, previousRoute }: Pick<State, 'route' | 'prev
 
 /** Something new waits behind the tab. */
 export const isHighlighted = (current: State, tab: string) => {
-  const { newFiles, newMessages, newGroups, defaultDept, route } = current;
+  const { newFiles, newMessages, newGroups, route } = current;
   const active = current.activeGroups[0];
-  const inView = () => new Set([...activeGroupFilters(current), ...activeGroupBroadcast(current), defaultDept]);
   const isAny = (marks: object) => Object.keys(marks).length > 0;
 
   if (tab === ROUTES.files) return active in newFiles;
   if (tab === ROUTES.chat) {
-    return route !== ROUTES.chat && isAny(newMessages) && [active, ...inView()].some((jid) => jid in newMessages);
+    return route !== ROUTES.chat && [active, ...shownConversations(current)].some((jid) => jid in newMessages);
   }
   if (tab !== ROUTES.groups) return false;
   if (isAny(newGroups) || (isAny(newFiles) && !(active in newFiles))) return true;
-  const seen = inView();
-  return Object.keys(newMessages).some((jid) => !seen.has(jid));
+  return Object.keys(newMessages).some((jid) => !shownConversations(current).includes(jid));
 };
 
 /** Begins to load what the tab shows while the finger is still on it. */

@@ -3,9 +3,9 @@ import type { Thunk } from '../../store/access';
 import { clearAllNewMessages } from '../chat/slices';
 import { setContainersState } from '../files/objectSlices';
 import { clearAllNewFiles } from '../files/slices';
+import { seenUntil } from '../news/seen';
 import { removeConfiguration } from '../pushToTalk/adapter';
 import { clearAllNewGroups } from '../sets/clearNewGroups';
-import { seenUntil } from '../sets/seen';
 import type { ExternalIntegration } from './slices';
 
 const updateExternalIntegrations = (externalIntegration: ExternalIntegration) => ({

@@ -5,7 +5,7 @@ import { orRefusal } from '../../net/request';
 import { CrashReporter } from '../../platform/crash';
 import { dispatch, state, type State, type Thunk } from '../../store/access';
 import { alarmForMissedCalls, isRecent, recentTime, timesOf } from '../alerts/alarms';
-import { incidentsAbove } from '../sets/incidentsAbove';
+import { incidentsAbove } from '../news/conversations';
 import { requestItems, type ContainerEntry, type LoginItemsReply } from '../sets/itemQuery';
 import { addHistories } from './actions';
 import { messageVersion, readHistory, type MessageRecord } from './message';

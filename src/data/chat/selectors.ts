@@ -2,6 +2,7 @@ import { weakMapMemoize } from 'reselect';
 import { bareJid } from '../../core/jid';
 import type { State } from '../../store/access';
 import { createSelector } from '../../store/createSelector';
+import { shownConversations } from '../news/conversations';
 import { activeGroupBroadcast, activeGroupFilters, oldestSetDate } from '../sets/workspaceSelectors';
 import type { StoredMessage } from './slices';
 
@@ -13,14 +14,12 @@ export const isChatRead = (state: State) =>
 
 const hide = weakMapMemoize((message: StoredMessage): ShownMessage => ({ ...message, hidden: true }));
 
-/** A set may stand in the filter and broadcast too; it is read once. */
-const shownConversations = createSelector(
-  [(state) => state.chat, activeGroupFilters, activeGroupBroadcast, (state) => state.defaultDept],
-  (chat, filter, broadcast, dept) => [...new Set([...filter, ...broadcast, dept])].flatMap((jid) => (chat[jid] ? [chat[jid]] : [])),
+const shownChat = createSelector([(state) => state.chat, shownConversations], (chat, shown) =>
+  shown.flatMap((jid) => (chat[jid] ? [chat[jid]] : [])),
 );
 
 /** The messages of the sets shown together, in order of time. Everybody can hide only messages of their own. */
-export const filteredChat = createSelector([shownConversations, oldestSetDate], (conversations, oldest = ''): ShownMessage[] => {
+export const filteredChat = createSelector([shownChat, oldestSetDate], (conversations, oldest = ''): ShownMessage[] => {
   const messages = conversations.flatMap((conversation) => Object.values(conversation)).filter(({ delay }) => delay >= oldest);
   const key = (from: string, id: string | null | undefined) => `${bareJid(from)} ${id}`;
   const hidden = new Set(messages.flatMap(({ type, from, targetMessageId }) => (type === 'hide' ? key(from, targetMessageId) : [])));

@@ -1,13 +1,13 @@
 import groupBy from 'lodash/groupBy';
-import { bareJid } from '../../core/jid';
 import { createFollower } from '../../net/question';
 import { reportFault } from '../../net/request';
+import { splitContainer } from '../../net/xmpp/elements';
 import { getServerTime } from '../../net/xmpp/time';
-import { dispatch, state, type State, type Thunk } from '../../store/access';
+import { dispatch, state, type Thunk } from '../../store/access';
 import { createNotification, NOTIFICATION_NEW_FILE } from '../alerts/notifications';
+import { newAmongPushed, type PushedFile } from '../news/files';
 import type { Pushes } from '../pushes';
 import { retractNodes } from './actions';
-import type { ObjectIndex } from './objectIndex';
 import { setNotificationCursor } from './objectSlices';
 import { QM_FOLDER } from './objectTypes';
 import { updateFolderContents, updateObjects, updateRightsBelow } from './objects';
@@ -15,33 +15,6 @@ import { noteChanged } from './questions';
 import { indexedObjects } from './selectors';
 import { setTrackedNodes } from './slices';
 import type { NodeId, ObjectRecord } from './types';
-
-/** "group:g1@group.localhost:objects?type=share" is the share container of that group. */
-const readNode = (node: string) => {
-  const [kind, setJid, rest = ''] = node.split(':');
-  const container = new URLSearchParams(rest.split('?')[1]).get('type') === 'archive' ? ('archive' as const) : ('share' as const);
-  return { kind, setJid, container };
-};
-
-type Pushed = { node: string; object: ObjectRecord };
-
-/** Set → the places where somebody else has put a file that was not there before. `known` is the index from then. */
-const findNews = (pushed: Pushed[], gone: Set<NodeId>, known: ObjectIndex['nodeId'], { me, permissions }: State) => {
-  const given = new Map(pushed.flatMap(({ object }) => (object.nodes ?? []).map(({ nodeId }) => [nodeId, object])));
-  const isBin = (folder: NodeId) => (given.get(folder) ?? known.get(folder))?.is_recycle_bin;
-  const news: Record<string, NodeId[]> = {};
-  for (const { node, object } of pushed) {
-    const { kind, setJid, container } = readNode(node);
-    if (kind === 'dept' || container === 'archive' || bareJid(object.modified_by ?? '') === me) continue;
-    for (const { nodeId, owner, tree_path: path } of object.nodes ?? []) {
-      const mayView = 'objects.view_container' in (permissions[owner]?.share ?? {});
-      if (!mayView || known.get(nodeId) || gone.has(nodeId) || path.some(isBin)) continue;
-      const nodes = (news[owner] ??= []);
-      if (owner === setJid) nodes.push(nodeId);
-    }
-  }
-  return news;
-};
 
 /** Tells the user of new files, once for each set, however many there are. */
 const announce =
@@ -58,7 +31,7 @@ const announce =
 /** What lies in folders of one container: it may have been there before they came to me. */
 const follow = createFollower((named) => {
   const [node] = named[0].split(' ');
-  const { setJid, container } = readNode(node);
+  const { setJid, container } = splitContainer(node);
   const folders = named.flatMap((name) => state().objects.get(name.slice(node.length + 1)) ?? []);
   return dispatch(updateFolderContents(setJid, container, folders));
 });
@@ -67,7 +40,7 @@ const follow = createFollower((named) => {
 export const receiveFiles =
   (pushes: Pushes['file'][]): Thunk =>
   (dispatch, getState) => {
-    const latest = new Map<string, Pushed>();
+    const latest = new Map<string, PushedFile>();
     const gone = new Set<NodeId>();
     for (const push of pushes) {
       if ('retracted' in push) push.retracted.forEach((nodeId) => gone.add(nodeId));
@@ -86,7 +59,7 @@ export const receiveFiles =
     const changed = pushed.filter(({ object }) => object.type === QM_FOLDER && isShared(object) !== isShared(before.get(object.jid)));
     if (changed.length > 0) dispatch(updateRightsBelow(changed.map(({ object }) => object.jid)));
     if (gone.size > 0) dispatch(retractNodes([...gone]));
-    dispatch(announce(findNews(pushed, gone, known, getState()), newFiles));
+    dispatch(announce(newAmongPushed(pushed, gone, known, getState()), newFiles));
 
     const folders = pushed.filter(({ object }) => object.type === QM_FOLDER);
     for (const named of Object.values(groupBy(folders, 'node')))

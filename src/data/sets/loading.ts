@@ -1,53 +1,22 @@
 import pick from 'lodash/pick';
 import sortBy from 'lodash/sortBy';
-import { bareJid } from '../../core/jid';
 import { i18n } from '../../i18n';
 import { createLoader } from '../../net/question';
 import { isRefusal, RequestError, reportFault } from '../../net/request';
 import { Alert } from '../../platform/alert';
-import { dispatch, type State, type Thunk } from '../../store/access';
+import { dispatch, type Thunk } from '../../store/access';
 import { LOAD_COMPLETED, LOAD_ERROR, LOAD_REQUESTED, setLoadingObjects, setUnloadedObjects } from '../files/objectSlices';
 import { storeListing } from '../files/objects';
-import { indexedObjects } from '../files/selectors';
-import { setTrackedNodes, untrackNewNodes } from '../files/slices';
-import type { NodeId, RetractedNode } from '../files/types';
+import { setTrackedNodes } from '../files/slices';
+import { newInListing, unmarkDeleted } from '../news/files';
 import { failureText, refusalText } from '../transfers/failure';
 import { notice } from '../view/notice';
 import { setLoadingSpinner } from '../view/slices';
-import { fetchFiles, requestItems, type FileListing } from './itemQuery';
+import { fetchFiles, requestItems } from './itemQuery';
 import { setsByJid } from './selectors';
 import type { SetMap } from './types';
 import { updateOtherGroups, updateOtherGroupsError, updateOtherGroupsSuccess } from './workspace';
 import { activeGroupFilters } from './workspaceSelectors';
-
-/** Set → the places of files that others have changed since its files were last announced. */
-const findNews = ({ files }: FileListing, jids: string[], { newFiles, containerState, me, incidents, groups }: State) => {
-  const news = new Map<string, NodeId[]>(jids.map((jid) => [jid, []]));
-  for (const { modified, modified_by, nodes = [] } of Object.values(files).flat()) {
-    if (bareJid(modified_by ?? '') === me) continue;
-    for (const { nodeId, owner } of nodes) {
-      const announced = containerState[owner]?.objectNotifications;
-      const isMine = owner === me || owner in incidents || owner in groups;
-      if (!isMine || !announced || !modified || modified < announced) continue;
-      const places = news.get(owner);
-      if (places) places.push(nodeId);
-      else news.set(owner, [nodeId]);
-    }
-  }
-  return Object.fromEntries([...news].map(([owner, places]) => [owner, [...new Set([...(newFiles[owner] ?? []), ...places])]]));
-};
-
-/** What was new when the app was closed may have been deleted since. */
-const unmarkDeleted =
-  (sets: string[]): Thunk =>
-  (dispatch, getState) => {
-    const { newFiles } = getState();
-    const { nodeId: places } = indexedObjects(getState());
-    const deleted = sets.flatMap((owner) =>
-      (newFiles[owner] ?? []).filter((node) => !places.get(node)).map((node): RetractedNode => [node, [undefined, owner]]),
-    );
-    if (deleted.length > 0) dispatch(untrackNewNodes(deleted));
-  };
 
 const loadFiles =
   (jids: string[]): Thunk<Promise<void>> =>
@@ -56,7 +25,7 @@ const loadFiles =
     dispatch(setLoadingObjects(Object.fromEntries(jids.map((jid) => [jid, LOAD_REQUESTED]))));
     try {
       const listing = await fetchFiles(pick(setsByJid(before), jids));
-      dispatch(setTrackedNodes(findNews(listing, jids, { ...getState(), containerState: before.containerState })));
+      dispatch(setTrackedNodes(newInListing(listing, jids, { ...getState(), containerState: before.containerState })));
       dispatch(storeListing(listing, false, before.lostConnections));
       dispatch(unmarkDeleted(listing.listed));
     } catch (error) {

@@ -11,6 +11,7 @@ import { createNotification, NOTIFICATION_NEW_GROUP } from '../alerts/notificati
 import { clearNewMessages } from '../chat/slices';
 import { getWhiteboard } from '../drawings/actions';
 import { fetchArchiveData } from '../files/objects';
+import { incidentsAbove } from '../news/conversations';
 import { checkTrackingMode } from '../positions/tracking';
 import { mayDo } from '../rights/mayDo';
 import { setRoute } from '../view/navigation';
@@ -18,7 +19,6 @@ import { notice } from '../view/notice';
 import { ROUTES } from '../view/route';
 import { afterWriting } from '../view/writing';
 import { removeGroupFilters, toggleActiveGroup, updateAffiliates, updateMyAffiliation } from './actions';
-import { incidentsAbove } from './incidentsAbove';
 import { LARGE_QUERY_TIMEOUT, requestItems } from './itemQuery';
 import { fetchGroupData } from './loading';
 import { memberOf, InviteActions } from './members';

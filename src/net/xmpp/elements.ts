@@ -33,3 +33,10 @@ export const splitNode = (node: string) => {
   const [start, end] = [node.indexOf(':') + 1, node.lastIndexOf(':')];
   return { setJid: node.slice(start, end), kind: end >= start ? node.slice(end + 1) : '' };
 };
+
+/** "group:g1@group.localhost:objects?type=share" is the share container of that group. */
+export const splitContainer = (node: string) => {
+  const [kind, setJid, rest = ''] = node.split(':');
+  const container = new URLSearchParams(rest.split('?')[1]).get('type') === 'archive' ? ('archive' as const) : ('share' as const);
+  return { kind, setJid, container };
+};

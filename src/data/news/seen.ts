@@ -6,8 +6,8 @@ import type { State } from '../../store/access';
 import { hasConnection } from '../account/slices';
 import { LOAD_COMPLETED } from '../files/objectSlices';
 import type { ContainerState } from '../files/types';
-import { incidentsAbove } from './incidentsAbove';
-import { myGroups } from './selectors';
+import { myGroups } from '../sets/selectors';
+import { incidentsAbove } from './conversations';
 
 const LONG_AGO = new Date(0).toISOString();
 

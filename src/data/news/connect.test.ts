@@ -1,6 +1,6 @@
-import { LOAD_PENDING, setContainersState } from '../data/files/objectSlices';
-import { AppStore } from '../root/store';
-import { announceNews } from './news';
+import { AppStore } from '../../root/store';
+import { LOAD_PENDING, setContainersState } from '../files/objectSlices';
+import { announceNews } from './connect';
 
 const { dispatch, getState } = AppStore;
 

@@ -1,12 +1,12 @@
-import { hasNothingNew } from '../data/chat/missedMessages';
-import { trackNewMessage } from '../data/chat/slices';
-import { LOAD_PENDING, setContainersState, setLoadingObjects } from '../data/files/objectSlices';
-import { trackContainer } from '../data/files/slices';
-import type { ContainerEntry } from '../data/sets/itemQuery';
-import { withoutFuture } from '../data/sets/seen';
-import { newGroupNotification } from '../data/sets/workspace';
-import { getServerTime } from '../net/xmpp/time';
-import type { Thunk } from '../store/access';
+import { getServerTime } from '../../net/xmpp/time';
+import type { Thunk } from '../../store/access';
+import { hasNothingNew } from '../chat/missedMessages';
+import { trackNewMessage } from '../chat/slices';
+import { LOAD_PENDING, setContainersState, setLoadingObjects } from '../files/objectSlices';
+import { trackContainer } from '../files/slices';
+import type { ContainerEntry } from '../sets/itemQuery';
+import { newGroupNotification } from '../sets/workspace';
+import { withoutFuture } from './seen';
 
 /** Times are texts of one form, so they compare as texts; what is missing is never older. */
 const isOlder = (seen?: string, changed?: string) => !!seen && !!changed && seen < changed;
