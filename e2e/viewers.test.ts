@@ -160,3 +160,11 @@ test('a film of the conversation that could not be loaded plays after the next p
   await press(page, 'Play Preview, Ferry.webm');
   await page.waitForFunction(() => Number(document.querySelector('video')?.currentTime) > 0);
 });
+
+test('a report that was opened in the conversation takes a picture that its group has stored', async () => {
+  await press(page, 'Attach', 'Select QM Object', 'Reports', 'Pump 3', 'Send', /^Pump 3/, 'Edit');
+  const form = page.frameLocator('iframe');
+  await form.getByRole('button', { name: 'Add a photo' }).press('Enter');
+  await press(page, 'Select QM Object', 'Quay.png');
+  await form.locator('figure:not(.loading) img').waitFor();
+});

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { IMAGE } from '../data/camera/enums';
+import type { HandedFile } from '../data/transfers/newFile';
 import { goBack } from '../data/view/navigation';
 import { readRoute } from '../data/view/route';
 import { CrashReporter } from '../platform/crash';
@@ -7,7 +8,6 @@ import { Files } from '../platform/files';
 import { state } from '../store/access';
 import { CameraRecorder } from './CameraRecorder';
 import { heldCaptures, type Capture } from './capture';
-import type { HandedFile } from './destination';
 import { UploadFile } from './UploadFile';
 import { UploadImage } from './UploadImage';
 

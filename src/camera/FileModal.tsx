@@ -5,6 +5,7 @@ import { QM_LIGHT_GREEN } from '../core/colors';
 import { flashMessage } from '../core/flashMessage';
 import type { ObjectEntry } from '../data/files/objectIndex';
 import type { NodeId } from '../data/files/types';
+import type { HandedFile } from '../data/transfers/newFile';
 import { ROUTES } from '../data/view/route';
 import { CrashReporter } from '../platform/crash';
 import { pickDocument, type PickedFile } from '../platform/picker';
@@ -18,7 +19,6 @@ import { Spinner } from '../ui/Spinner';
 import { fontColor } from '../ui/styles';
 import { TitleBar } from '../ui/TitleBar';
 import { ButtonWithIconText } from './ButtonWithIconText';
-import type { HandedFile } from './destination';
 import { UploadFile } from './UploadFile';
 
 type Properties = {
@@ -39,7 +39,6 @@ type Properties = {
   attachTo?: string;
   broadcast?: boolean;
   nodeId?: NodeId;
-  preventPublish?: boolean;
   rootNodes?: NodeId[];
   filter?: (file: ObjectEntry) => unknown;
   selectable?: (file: ObjectEntry) => boolean;
@@ -52,7 +51,7 @@ const Entry = ({ text, icon, onPress }: { text: string; icon: FontAwesomeName; o
 
 const Menu = (properties: Properties) => {
   const { label, loading, canPublish, imagesOnly = false, onRequestClose, onFileSelect, onOpenCamera, attachTo, nodeId } = properties;
-  const { modal, textTab, broadcast, preventPublish, rootNodes, filter, selectable } = properties;
+  const { modal, textTab, broadcast, rootNodes, filter, selectable } = properties;
   const { t } = useTranslation();
   const [inner, setInner] = useState<Inner>();
   const [file, setFile] = useState<PickedFile>();
@@ -107,7 +106,7 @@ const Menu = (properties: Properties) => {
             onRequestClose={onRequestClose}
           />
         )}
-        {inner === 'camera' && <Modals.CameraModal visible video={!imagesOnly} preventPublish={preventPublish} {...handBack} />}
+        {inner === 'camera' && <Modals.CameraModal visible video={!imagesOnly} {...handBack} />}
         {inner === 'audio' && <Modals.AudioRecorderModal visible chatRecipient={attachTo} nodeId={nodeId} onClose={onRequestClose} />}
       </ScrollView>
     </ClearOfTalk>

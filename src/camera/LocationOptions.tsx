@@ -103,9 +103,7 @@ export const LocationOptions = ({ updateCoordsSettings, disabled = false }: Prop
           visible
           theme={theme}
           defaultValue={[lon, lat]}
-          onSubmit={({ longitude, latitude }: { longitude: number; latitude: number }) =>
-            choose({ coords: { lon: longitude, lat: latitude }, mappable: true }, HAS_LOCATION_MAPPED)
-          }
+          onSubmit={({ longitude, latitude }) => choose({ coords: { lon: longitude, lat: latitude }, mappable: true }, HAS_LOCATION_MAPPED)}
           onRequestClose={() => setPicking(false)}
         />
       )}

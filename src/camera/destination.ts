@@ -3,15 +3,12 @@ import { flashMessage } from '../core/flashMessage';
 import { FOLDER } from '../data/files/objectTypes';
 import { indexedObjects } from '../data/files/selectors';
 import type { NodeId } from '../data/files/types';
-import { ownerOf, queueNewFile, type NewFile } from '../data/transfers/newFile';
+import { ownerOf, queueNewFile, type HandedFile, type NewFile } from '../data/transfers/newFile';
 import { setRoute } from '../data/view/navigation';
 import { readRoute, ROUTES, routeTo } from '../data/view/route';
 import { i18n } from '../i18n';
 import { dispatch, state } from '../store/access';
 import type { Geotag } from './geotag';
-
-/** A finished file that its user gets in place of an upload. */
-export type HandedFile = NewFile['file'] & { mime_type: string; unpublished: true };
 
 /** What a screen says that shows another one for its new file. */
 export type Target = {

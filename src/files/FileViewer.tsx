@@ -3,6 +3,8 @@ import { setActiveWhiteBoard } from '../data/drawings/slices';
 import { handleViewFile } from '../data/files/actions';
 import { QM_SITREP, QM_TEAM_LIST, QM_WHITEBOARD } from '../data/files/objectTypes';
 import type { ObjectRecord } from '../data/files/types';
+import { setByJid } from '../data/sets/selectors';
+import type { SetRecord } from '../data/sets/types';
 import { setRoute } from '../data/view/navigation';
 import { ROUTES, routeTo } from '../data/view/route';
 import { dispatch } from '../store/access';
@@ -20,10 +22,11 @@ const SCREENS: Record<string, ((file: ObjectRecord) => void) | undefined> = {
   [QM_TEAM_LIST]: ({ name, jid }) => void dispatch(setRoute(routeTo(ROUTES.teamList, [name, jid]))),
 };
 
-type Properties = Omit<ViewerProps, 'file'> & { jid?: string | null };
+type Properties = Omit<ViewerProps, 'file' | 'set'> & { jid?: string | null; set?: SetRecord | string };
 
 /** Opens one stored object, whatever it is, and tells when that is over. */
-export const FileViewer = ({ jid, onClose, ...place }: Properties) => {
+export const FileViewer = ({ jid, set: given, onClose, ...place }: Properties) => {
+  const set = useSelect((state) => (typeof given === 'string' ? setByJid(state, given) : given));
   const stored = useSelect(({ objects }) => (jid ? objects.get(jid) : undefined));
   // The server gives a new report another name, and somebody may delete any: whoever is writing there goes on.
   const [opened] = useState(stored);
@@ -44,5 +47,5 @@ export const FileViewer = ({ jid, onClose, ...place }: Properties) => {
     if (known) void open();
   }, [known]);
 
-  return file ? (viewerOf(file.type)?.({ file, onClose, ...place }) ?? null) : null;
+  return file ? (viewerOf(file.type)?.({ file, set, onClose, ...place }) ?? null) : null;
 };

@@ -40,7 +40,7 @@ const BROUGHT: Record<string, { name: Parameters<typeof hasModal>[0]; view: View
   [QM_SITREP]: {
     name: 'SitrepModal',
     view: ({ file, onClose, ...place }) => (
-      <SitrepModal visible jid={file.jid} sitrepType={file.sitreptype} onRequestClose={onClose} {...place} />
+      <SitrepModal visible jid={file.jid} sitrepType={file.sitreptype ?? ''} onRequestClose={onClose} {...place} />
     ),
   },
   [QM_RAPID_SOS]: {

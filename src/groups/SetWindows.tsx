@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { flashMessage } from '../core/flashMessage';
+import type { Position } from '../data/drawings/pageContract';
 import { saveHome } from '../data/sets/profile';
 import { myDepts, myGroups } from '../data/sets/selectors';
 import type { SetRecord } from '../data/sets/types';
@@ -45,17 +46,15 @@ export const SetQuestion = ({ question: { jid, prompt, onSubmit }, onClose }: Qu
   return <SelectModal theme={theme} prompt={prompt} busy={busy} onSubmit={submit} onRequestClose={onClose} />;
 };
 
-type Place = { longitude: number; latitude: number };
-
-const placeOf = (set?: SetRecord) => {
+const placeOf = (set?: SetRecord): Position | undefined => {
   const { longitude, latitude } = set ?? {};
-  return Number.isFinite(longitude) && Number.isFinite(latitude) ? [longitude, latitude] : undefined;
+  return Number.isFinite(longitude) && Number.isFinite(latitude) ? [longitude!, latitude!] : undefined;
 };
 
 /** Asks on a map where a set is at home. */
 export const HomePicker = ({ set, onClose }: { set: SetRecord; onClose: () => void }) => {
   const theme = useSelect((current) => current.theme);
-  const [start] = useState(() => placeOf(set) ?? placeOf(myDepts(state())[set.deptOwner ?? '']) ?? [0, 0]);
+  const [start] = useState<Position>(() => placeOf(set) ?? placeOf(myDepts(state())[set.deptOwner ?? '']) ?? [0, 0]);
   useSetLost(set.jid, onClose);
   return (
     <CoordinateModal
@@ -63,7 +62,7 @@ export const HomePicker = ({ set, onClose }: { set: SetRecord; onClose: () => vo
       theme={theme}
       mode="home"
       defaultValue={start}
-      onSubmit={({ longitude, latitude }: Place) => void dispatch(saveHome(set.jid, { longitude, latitude }))}
+      onSubmit={({ longitude, latitude }) => void dispatch(saveHome(set.jid, { longitude, latitude }))}
       onRequestClose={onClose}
     />
   );

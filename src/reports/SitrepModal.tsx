@@ -36,7 +36,8 @@ const SUBMITTABLE = new Set(['form-workflow', 'form-simple', 'form-confidential'
 const rootsOf = (set: SetRecord | undefined, container: string | undefined) => {
   if (!set) return undefined;
   const isArchive = set.type === 'dept' || set.type === 'site' || (set.type === 'user' && container === 'archive');
-  return [isArchive ? set.archiveNodeId : set.rootNodeId];
+  const root = isArchive ? set.archiveNodeId : set.rootNodeId;
+  return root ? [root] : undefined;
 };
 
 const Form = (opener: Opener) => {
@@ -159,7 +160,6 @@ const Form = (opener: Opener) => {
           modal
           canPublish
           imagesOnly
-          preventPublish
           label={t('mobile:attachImage')}
           rootNodes={rootsOf(opener.set, opener.container)}
           onFileSelect={form.handleFileSelect}

@@ -1,5 +1,4 @@
 import { useTranslation } from 'react-i18next';
-import type { ObjectEntry } from '../../data/files/objectIndex';
 import { setByJid } from '../../data/sets/selectors';
 import { setRoute } from '../../data/view/navigation';
 import { ROUTES, routeTo } from '../../data/view/route';
@@ -32,9 +31,8 @@ export const AttachMenu = ({ recipient: { jid, broadcast }, message, onClose }: 
       attachTo={jid}
       broadcast={broadcast}
       nodeId={nodeId}
-      message={message}
-      selectable={(object: ObjectEntry) => canSelect(object, jid)}
-      onFileSelect={async (object: ObjectEntry) => (await attachStoredFile(object, jid)) && onClose()}
+      selectable={(object) => canSelect(object, jid)}
+      onFileSelect={async (file) => 'jid' in file && (await attachStoredFile(file, jid)) && onClose()}
       onOpenCamera={openCamera}
       onRequestClose={onClose}
     />

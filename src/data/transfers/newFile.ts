@@ -24,6 +24,9 @@ export type NewFile = {
   publish?: boolean;
 };
 
+/** A finished file that its user gets in place of an upload. */
+export type HandedFile = NewFile['file'] & { mime_type: string; unpublished: true };
+
 /** The set in whose container a folder lies. */
 export const ownerOf = (node: NodeId | undefined) => {
   const current = state();

@@ -3,6 +3,7 @@ import { weakMapMemoize } from 'reselect';
 import { bareJid, nameOrJid } from '../../core/jid';
 import type { ResourceRecord } from '../../data/positions/slices';
 import type { State } from '../../store/access';
+import type { MetadataEntry } from '../../ui/windows';
 
 export const MetadataType = {
   FeatureLayer: 'featureLayer',
@@ -11,16 +12,7 @@ export const MetadataType = {
   Annotation: 'annotation',
 } as const;
 
-/** What the dialog is asked to show. Of several only the first is shown. */
-export type MetadataEntry =
-  | {
-      type: typeof MetadataType.FeatureLayer;
-      id?: string;
-      label?: string;
-      feature: { properties?: object };
-      layer: { id: string; type?: number; remote?: boolean };
-    }
-  | { type: Exclude<(typeof MetadataType)[keyof typeof MetadataType], 'featureLayer'>; id?: string; metadataIds: string[] };
+/** Of several only the first is shown. */
 export type MetadataInfo = { features: readonly MetadataEntry[] };
 
 type Described = { data?: object; label?: string; isAttributes?: boolean };

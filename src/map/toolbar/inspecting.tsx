@@ -3,7 +3,8 @@ import { Layer } from '../../data/drawings/layers';
 import type { SelectedFeature } from '../../data/drawings/pageContract';
 import { copyToClipboard } from '../../ui/copyToClipboard';
 import { featureModals } from '../../ui/modalRegistry';
-import { MetadataType, type MetadataEntry, type MetadataInfo } from '../bars/metadataInfo';
+import type { MetadataEntry } from '../../ui/windows';
+import { MetadataType, type MetadataInfo } from '../bars/metadataInfo';
 import type { ToolbarModule } from './modules';
 import { useToolbarState, type Toolbar } from './toolbar';
 

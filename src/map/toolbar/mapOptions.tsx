@@ -84,7 +84,6 @@ const entriesOf = (toolbar: Toolbar): ModalOption[] => {
 const TrackingWindows = ({ toolbar }: { toolbar: Toolbar }) => {
   const { window } = useToolbarState(toolbar);
   const { view } = toolbar.host();
-  const theme = useSelect((now) => now.theme);
   const whiteboardView = useSelect(({ whiteboardViews }) => whiteboardViews[view]);
   const close = () => toolbar.set({ window: undefined });
   const closeTracking = () => {
@@ -93,10 +92,8 @@ const TrackingWindows = ({ toolbar }: { toolbar: Toolbar }) => {
   };
   return (
     <>
-      {window === 'trackingMode' && <SetTrackingModal visible theme={theme} onRequestClose={close} />}
-      {window === 'tracking' && (
-        <UserTrackingModal visible theme={theme} mapJid={view} whiteboardView={whiteboardView} onRequestClose={closeTracking} />
-      )}
+      {window === 'trackingMode' && <SetTrackingModal visible onRequestClose={close} />}
+      {window === 'tracking' && <UserTrackingModal visible mapJid={view} whiteboardView={whiteboardView} onRequestClose={closeTracking} />}
     </>
   );
 };

@@ -5,7 +5,7 @@ import { i18n } from '../../i18n';
 import { state } from '../../store/access';
 import { featureModals } from '../../ui/modalRegistry';
 import { mapLayers, mapView } from '../view';
-import type { OfflineSection, OfflineViewData } from '../windows/offlineTypes';
+import type { OfflineSection, OfflineViewData } from '../../data/drawings/offlineViews';
 import type { ToolbarModule } from './modules';
 import { useToolbarState, type Toolbar } from './toolbar';
 

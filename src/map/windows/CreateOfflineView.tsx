@@ -9,7 +9,7 @@ import { featureModals } from '../../ui/modalRegistry';
 import { font } from '../../ui/styles';
 import { OfflineViewChoice } from './OfflineViewChoice';
 import { OfflineViewProgress } from './OfflineViewProgress';
-import type { OfflineViewData } from './offlineTypes';
+import type { OfflineViewData } from '../../data/drawings/offlineViews';
 import { WindowFrame } from './WindowFrame';
 
 const { Confirmation } = featureModals;

@@ -13,7 +13,7 @@ import { PushButton } from '../../ui/PushButton';
 import { centeredRow, font, fontColor } from '../../ui/styles';
 import { TALK_TOP } from '../../ui/talkButton';
 import { Collecting } from './CreateOfflineView';
-import type { OfflineSection } from './offlineTypes';
+import type { OfflineSection } from '../../data/drawings/offlineViews';
 import { WindowFrame } from './WindowFrame';
 
 const { Confirmation } = featureModals;

@@ -14,7 +14,7 @@ import { TALK_TOP, useBelowTalk } from '../../ui/talkButton';
 import { Touch } from '../../ui/Touch';
 import { isNotEmpty } from '../../ui/validators';
 import { Fact, LevelHeadings, StorageFact, useLevelName } from './offlineFacts';
-import type { OfflineViewData } from './offlineTypes';
+import type { OfflineViewData } from '../../data/drawings/offlineViews';
 
 /** Fewer tiles are no choice: they come along. */
 const LISTED_FROM = 10;

@@ -8,7 +8,7 @@ import { PushButton } from '../../ui/PushButton';
 import { centeredRow, font } from '../../ui/styles';
 import { TALK_TOP, useBelowTalk } from '../../ui/talkButton';
 import { Fact, LevelHeadings, StorageFact, useLevelName } from './offlineFacts';
-import type { OfflineViewData } from './offlineTypes';
+import type { OfflineViewData } from '../../data/drawings/offlineViews';
 import { countTiles } from './OfflineViewChoice';
 import { ProgressBar } from './ProgressBar';
 

@@ -7,7 +7,7 @@ import { Confirmation } from '../../settings/Confirmation';
 import { registerModal } from '../../ui/modalRegistry';
 import { CreateOfflineView } from './CreateOfflineView';
 import { storageFact } from './offlineFacts';
-import type { OfflineViewData } from './offlineTypes';
+import type { OfflineViewData } from '../../data/drawings/offlineViews';
 import { sectionWidths } from './ProgressBar';
 import { RemoteFeatureLayers } from './RemoteFeatureLayers';
 

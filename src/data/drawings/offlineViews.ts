@@ -1,4 +1,4 @@
-import type { Extent, OfflineViewInfo, Storage, TileProgress, ZoomTileCounts } from '../../data/drawings/pageContract';
+import type { Extent, OfflineViewInfo, Storage, TileProgress, ZoomTileCounts } from './pageContract';
 
 /** What the page offers to keep, and how far it is with it. */
 export type OfflineViewData = {
