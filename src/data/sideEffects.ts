@@ -11,27 +11,7 @@ import { prepareRoute } from './view/shownData';
 
 /** Open maps and images see a change before anybody else reacts to it. */
 const WhiteboardBridge: SideEffectModule = {
-  ACTIONS: new Set([
-    'BATCH_UPDATE_RESOURCES',
-    'UPDATE_RESOURCE',
-    'CLEAR_LOCATION',
-    'UPDATE_OBJECTS',
-    'OBJECT_READ',
-    'UPDATE_WHITEBOARD_VIEW',
-    'UPDATE_WHITEBOARD',
-    'ADD_FEATURE',
-    'ADD_FEATURES',
-    'REMOVE_FEATURE',
-    'REMOVE_FEATURES',
-    'RETRACT_NODES',
-    'UPDATE_AFFILIATIONS',
-    'UPDATE_MY_AFFILIATION',
-    'UPDATE_GROUPS',
-    'UPDATE_INCIDENTS',
-    'UPDATE_USERS',
-    'UPDATE_INTEGRATION_RESOURCES',
-    'UNSYNC_STATE',
-  ]),
+  ACTIONS: { has: () => true },
   process: mapCommandSubscriber.post,
 };
 

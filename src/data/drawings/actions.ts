@@ -23,7 +23,7 @@ const loadWhiteboard =
   async (dispatch) => {
     const whiteboard = await askForWhiteboard(jid, () => WhiteboardApi.get(jid));
     if (!whiteboard) return;
-    dispatch(updateWhiteboard(jid, whiteboard, true));
+    dispatch(updateWhiteboard(jid, whiteboard));
     // Whoever shows it asks again with the next connection; until then it would pass for one without drawings.
     if (!whiteboard.features) dispatch(notice(i18n.t('mobile:fetchingWhiteboardFailed')));
   };

@@ -1,14 +1,13 @@
-import type { State } from '../../store/access';
 import type { AnnotationFeature } from './feature';
 import { kindOf } from './kinds';
 import { GEOMETRY_TYPE, ICON_PRESENTATION, MAP_ACTION, writeItem, type MapCommand } from './mapCommands';
 import { mapStyleHelpers } from './mapStyle';
-import type { Content, OpenPage } from './openPage';
+import type { Moment, OpenPage } from './openPage';
 
 /** Some servers send numbers as texts, and 0 for none. */
 const number = (value: unknown) => (value ? Number(value) : undefined);
 
-const draw = ({ id, geometry, properties = {} }: AnnotationFeature, isOwn: boolean): MapCommand => {
+export const draw = ({ id, geometry, properties = {} }: AnnotationFeature, isOwn: boolean): MapCommand => {
   const { type, label, notes, color, fill, rotation } = properties;
   const props = writeItem(GEOMETRY_TYPE[geometry.type.toUpperCase()], kindOf(type)?.code, {
     coordinates: geometry.coordinates,
@@ -34,21 +33,18 @@ const draw = ({ id, geometry, properties = {} }: AnnotationFeature, isOwn: boole
 
 type Features = Record<string, AnnotationFeature>;
 
-const featuresOf = ({ whiteboards }: State, jid?: string): Features => whiteboards[jid ?? '']?.features ?? {};
+const NONE: Features = {};
+const featuresOn = ([{ whiteboards }, { boards }]: Moment, board: string) => (boards.has(board) && whiteboards[board]?.features) || NONE;
 
-export const drawAll = ({ board }: OpenPage, jid: string | undefined, features: Features) =>
-  Object.values(features).map((feature) => draw(feature, jid === board));
-
-/** Takes drawings away, unless they lie on another whiteboard that the page shows. */
-export const eraseAll = (state: State, { boards }: Content, jid: string | undefined, ids: string[]): MapCommand[] => {
-  const others = [...boards].filter((board) => board !== jid).map((board) => featuresOf(state, board));
-  return ids.flatMap((id) => (others.some((features) => id in features) ? [] : { type: MAP_ACTION.DELETE, id }));
+/** What an open page has to hear of drawings. One that goes can lie on another whiteboard that the page shows. */
+export const changesOfBoards = (page: OpenPage, before: Moment, now: Moment): MapCommand[] => {
+  const boards = [...new Set([...before[1].boards, ...now[1].boards])].flatMap((board) => board ?? []);
+  return boards.flatMap((board) => {
+    const [old, features] = [featuresOn(before, board), featuresOn(now, board)];
+    if (old === features) return [];
+    const isThere = (id: string) => boards.some((one) => id in featuresOn(now, one));
+    const gone = Object.keys(old).filter((id) => !isThere(id));
+    const changed = Object.values(features).filter((feature) => feature !== old[feature.id]);
+    return [...gone.map((id) => ({ type: MAP_ACTION.DELETE, id })), ...changed.map((feature) => draw(feature, board === page.board))];
+  });
 };
-
-/** What an open page has to hear once it shows other whiteboards. */
-export const changesOfBoards = (state: State, page: OpenPage, before: Content, now: Content) => [
-  ...[...now.boards].flatMap((board) => (before.boards.has(board) ? [] : drawAll(page, board, featuresOf(state, board)))),
-  ...[...before.boards].flatMap((board) =>
-    now.boards.has(board) ? [] : eraseAll(state, now, board, Object.keys(featuresOf(state, board))),
-  ),
-];

@@ -2,14 +2,19 @@ import { AppStore } from '../../root/store';
 import { LargeMap } from '../../core/largeMap';
 import { STORE_REHYDRATE } from '../../store/rehydrate';
 import type { AppAction, State } from '../../store/access';
-import { BOOKMARK, QM_SITREP } from '../files/objectTypes';
+import { objectUnread } from '../files/objectSlices';
+import { BOOKMARK, QM_RAPID_SOS, QM_SITREP } from '../files/objectTypes';
 import type { ObjectRecord } from '../files/types';
+import { clearLocation, updateIntegrationResources } from '../positions/slices';
 import { trailResources } from '../positions/trails';
+import { setSitrepTypes } from '../reports/slices';
+import { updateDepts } from '../sets/records';
 import { registerSideEffects } from '../sideEffects';
 import { toggleTrackingTrails } from './actions';
 import type { AnnotationFeature } from './feature';
 import { doUpdate, MAP_ACTION, readItem, STATIC_ICONS, type ItemFields } from './mapCommands';
 import { mapCommandSubscriber } from './mapSync';
+import { addFeatures, updateWhiteboard } from './slices';
 
 const { dispatch, getState } = AppStore;
 registerSideEffects();
@@ -66,7 +71,10 @@ const openPage = (page = { board: MAP, owner: TEAM as string | undefined }) => {
       count += 1;
       if (type === MAP_ACTION.DELETE) items.delete(id);
       else if (typeof props![0] === 'string') doUpdate({ set: (name, value) => (items.get(id)![name] = value) }, props!);
-      else items.set(id, { ...items.get(id), ...readItem(JSON.parse(JSON.stringify(props))).fields });
+      else {
+        const { type, fields } = readItem(JSON.parse(JSON.stringify(props)));
+        items.set(id, type === 'trail' ? { ...items.get(id), ...fields } : fields);
+      }
     }
   });
   closing.push(unsubscribe);
@@ -74,6 +82,7 @@ const openPage = (page = { board: MAP, owner: TEAM as string | undefined }) => {
   return {
     shown,
     item: (id: string) => items.get(id),
+    all: () => Object.fromEntries(items),
     /** What the page shows after that, and how many commands it took. */
     after: (...actions: AppAction[]) => {
       count = 0;
@@ -164,6 +173,40 @@ test('a file that was thrown away here shows as long as the other set that has i
   expect(page.after(view(overlay('files')))).toEqual(['a b bob d me plan', 2]);
 });
 
+const FILES = {
+  ...file('smoke', { type: QM_SITREP, sitreptype: 'fire', sitrep_status: 'on', nodes: [node(14, TEAM, 1)] }),
+  ...file('call', { type: QM_RAPID_SOS, _read: true, nodes: [node(15, TEAM, 1)] }),
+};
+const KIND = { jid: 'fire', statuses: { on: { color: '#ff0000' }, off: { color: '#00ff00' } } };
+const feed = (longitude: number): AppAction =>
+  updateIntegrationResources('7', { boat: { id: 'boat', feed_ids: [2], label: 'Boat 7', longitude, latitude: 52 } });
+
+test.each<[string, AppAction]>([
+  ['the kind of a report, with its colours', setSitrepTypes([KIND])],
+  ['a report that is closed elsewhere', { type: 'SET_SITREP', sitrep: { jid: 'smoke', status_color: '#00ff00', longitude: 6 } }],
+  ['an emergency call that nobody has looked at', objectUnread('call')],
+  ['a renamed file', { type: 'UPDATE_OBJECTS', objects: file('smoke', { name: 'Fire', nodes: [node(14, TEAM, 1)] }) }],
+  ['a deleted file', { type: 'RETRACT_NODES', payload: { nodes: [[14, ['smoke', TEAM]]] } }],
+  ['the colour of a department', updateDepts({ [POLICE]: { color: '0000ff' } })],
+  ['what somebody does', { type: 'UPDATE_USERS', users: { [BOB]: { status: { value: 'busy', color: 'ff0000' } } } }],
+  ['a position', moves(move(BOB, { lon: 6 }))],
+  ['a position that is gone', clearLocation(`${BOB}/hh`)],
+  ['a new member', { type: 'UPDATE_AFFILIATIONS', sets: { [TEAM]: [{ user: CAT, affiliation: 'member' }] } }],
+  ['an incident that is left', { type: 'UPDATE_GROUPS', groups: { [TEAM]: { incident: undefined } } }],
+  ['an outside position', feed(6)],
+  ['a drawing', addFeatures(MAP, { a: drawing('a', { type: 'circle', radius: 20 }) })],
+  ['a deleted drawing', { type: 'REMOVE_FEATURES', jid: MAP, features: ['a'] }],
+])('an open map shows %s as one that is opened now', (_, change) => {
+  dispatch({ type: 'UPDATE_OBJECTS', objects: FILES });
+  dispatch(feed(5));
+  dispatch(view({ externalDepts: [POLICE], integrationOverlays: { 2: { groupId: 2, integrationId: 7 } } }));
+  const page = openPage();
+  const before = page.all();
+  page.after(change);
+  expect(page.all()).not.toEqual(before);
+  expect(page.all()).toEqual(openPage().all());
+});
+
 const NO_COLOURS = [null, null];
 test.each<[string, Partial<ObjectRecord>, number, (string | null)[]]>([
   ['a sound in a container for films', { type: 'audio/ogg' }, STATIC_ICONS.VIDEO, NO_COLOURS],
@@ -182,12 +225,9 @@ test.each<[string, Partial<ObjectRecord>, number, (string | null)[]]>([
 test('a whiteboard that is loaded anew loses only what has been deleted', () => {
   const page = openPage();
   page.after(view(overlay('annotations', OTHER)));
-  const load = (features?: object, force = true) =>
-    page.after({ type: 'UPDATE_WHITEBOARD', jid: MAP, whiteboard: { [MAP]: { features } as State['whiteboards'][string] }, force })[0];
-  expect(load(board('x').features)).toBe('b bob c d me plan x');
-  expect(load(board('y').features, false)).toBe('b bob c d me plan x y');
+  expect(page.after(updateWhiteboard(MAP, board('x')))[0]).toBe('b bob c d me plan x');
   // A reply that could not be read
-  expect(load(undefined)).toBe('b bob c d me plan x y');
+  expect(page.after(updateWhiteboard(MAP, {}))[0]).toBe('b bob c d me plan x');
 });
 
 test('a drawing of this device goes before the server has ever heard of it', () => {

@@ -33,7 +33,7 @@ export type WhiteboardView = {
 export type FeatureLayer = { data: any; style: any; type: string };
 
 type WhiteboardAction =
-  | { type: 'UPDATE_WHITEBOARD'; jid: string; whiteboard: Record<string, WhiteboardRecord>; force?: boolean }
+  | { type: 'UPDATE_WHITEBOARD'; jid: string; whiteboard: Record<string, WhiteboardRecord> }
   | { type: 'ADD_FEATURE'; jid: string; feature: AnnotationFeature }
   | { type: 'ADD_FEATURES'; jid: string; features: Record<string, AnnotationFeature> }
   | { type: 'UPDATE_FEATURES'; jid: string; features: Record<string, AnnotationFeature> }
@@ -120,9 +120,8 @@ export const featureLayers = slice<Record<string, FeatureLayer>, ViewAction>(
 
 const action = <A extends WhiteboardAction | ViewAction>(record: A) => record;
 
-/** A forced update makes an open map drop what it shows before it draws the given features. */
-export const updateWhiteboard = (jid: string, whiteboard: WhiteboardRecord = {}, force?: boolean) =>
-  action({ type: 'UPDATE_WHITEBOARD', jid, whiteboard: { [jid]: whiteboard }, force });
+export const updateWhiteboard = (jid: string, whiteboard: WhiteboardRecord) =>
+  action({ type: 'UPDATE_WHITEBOARD', jid, whiteboard: { [jid]: whiteboard } });
 export const addFeature = ({ jid, feature }: { jid: string; feature: AnnotationFeature }) => action({ type: 'ADD_FEATURE', jid, feature });
 /** Those that have been pushed together. An open map is told of them as of single ones. */
 export const addFeatures = (jid: string, features: Record<string, AnnotationFeature>) => action({ type: 'ADD_FEATURES', jid, features });

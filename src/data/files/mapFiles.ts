@@ -1,3 +1,4 @@
+import isEqual from 'lodash/isEqual';
 import tinycolor from 'tinycolor2';
 import type { State } from '../../store/access';
 import {
@@ -14,7 +15,7 @@ import type { Content, Moment } from '../drawings/openPage';
 import { leadsToBin } from './isInBin';
 import * as types from './objectTypes';
 import { indexedObjects } from './selectors';
-import type { ObjectRecord } from './types';
+import type { ObjectNode, ObjectRecord } from './types';
 
 const I = STATIC_ICONS;
 
@@ -71,9 +72,9 @@ const coloursOf = (icon: number, report: ObjectRecord, { sitrepTypes }: State) =
   return [status, darkened(status)];
 };
 
-const draw = (state: State, object: ObjectRecord, isNew: boolean): MapCommand => {
+const propsOf = (state: State, object: ObjectRecord) => {
   const icon = iconOf(object);
-  const props = writeItem(GEOMETRY_TYPE.POINT, FEATURE_CODE.FILE, {
+  return writeItem(GEOMETRY_TYPE.POINT, FEATURE_CODE.FILE, {
     coordinates: [object.longitude, object.latitude],
     icon,
     presentation: ICON_PRESENTATION.DISABLE,
@@ -82,7 +83,6 @@ const draw = (state: State, object: ObjectRecord, isNew: boolean): MapCommand =>
     selectable: true,
     label: object.name,
   });
-  return { type: isNew ? MAP_ACTION.CREATE : MAP_ACTION.UPDATE, id: object.jid, props };
 };
 
 const placesIn = ({ fileRoots }: Content, object?: ObjectRecord) => {
@@ -90,32 +90,31 @@ const placesIn = ({ fileRoots }: Content, object?: ObjectRecord) => {
   return object.nodes?.filter(({ tree_path }) => fileRoots.has(Number(tree_path.at(-1)))) ?? [];
 };
 
-const isShown = (state: State, content: Content, object?: ObjectRecord): object is ObjectRecord => {
-  const nodes = placesIn(content, object);
-  if (nodes.length === 0) return false;
-  const index = indexedObjects(state);
-  return nodes.some(({ tree_path }) => !leadsToBin(tree_path, index));
+/** The files that may come, go or look different. */
+const concerned = ([old, { fileRoots: before }]: Moment, [state, { fileRoots: now }]: Moment) => {
+  const jids = state.objects.changesSince(old.objects);
+  const haveSameKinds = old.sitrepTypes === state.sitrepTypes;
+  for (const root of new Set([...before, ...now])) {
+    const isSame = before.has(root) === now.has(root);
+    if (isSame && haveSameKinds) continue;
+    for (const { jid, sitreptype: kind } of indexedObjects(state).rootNodeId.get(root) ?? []) {
+      // The colour of a report stands with its kind, which can come later.
+      if (!isSame || old.sitrepTypes[kind ?? ''] !== state.sitrepTypes[kind ?? '']) jids.add(jid);
+    }
+  }
+  return jids;
 };
 
-/** What an open page has to hear of these files. */
-export const changesOfFiles = ([before, oldContent]: Moment, [state, content]: Moment, jids: Iterable<string>): MapCommand[] =>
-  [...new Set(jids)].flatMap((jid) => {
-    const object = state.objects.get(jid);
-    const wasThere = placesIn(oldContent, before.objects.get(jid)).length > 0;
-    if (isShown(state, content, object)) return draw(state, object, !wasThere);
-    return wasThere ? { type: MAP_ACTION.DELETE, id: jid } : [];
-  });
-
-/** The same once it shows the files of other sets. What lies in a bin there can still lie in a folder here. */
-export const changesOfFileRoots = (state: State, before: Content, now: Content) => {
-  const roots = [...new Set([...before.fileRoots, ...now.fileRoots])];
-  const changed = roots.filter((root) => before.fileRoots.has(root) !== now.fileRoots.has(root));
-  const { rootNodeId: below } = indexedObjects(state);
-  const jids = new Set(changed.flatMap((root) => below.get(root) ?? []).map(({ jid }) => jid));
-  return [...jids].flatMap((jid): MapCommand[] => {
-    const object = state.objects.get(jid);
-    const wasShown = isShown(state, before, object);
-    if (isShown(state, now, object)) return wasShown ? [] : [draw(state, object, true)];
-    return wasShown ? [{ type: MAP_ACTION.DELETE, id: jid }] : [];
+/** What an open page has to hear of files. What lies in a bin of one set can still lie in a folder of another. */
+export const changesOfFiles = (before: Moment, now: Moment): MapCommand[] => {
+  const [[old, oldContent], [state, content]] = [before, now];
+  const isShown = (places: ObjectNode[]) => places.some(({ tree_path }) => !leadsToBin(tree_path, indexedObjects(state)));
+  return [...concerned(before, now)].flatMap((id): MapCommand[] => {
+    const [was, object] = [old.objects.get(id), state.objects.get(id)];
+    const oldPlaces = placesIn(oldContent, was);
+    if (!object || !isShown(placesIn(content, object))) return oldPlaces.length > 0 ? [{ type: MAP_ACTION.DELETE, id }] : [];
+    const props = propsOf(state, object);
+    if (!was || !isShown(oldPlaces)) return [{ type: MAP_ACTION.CREATE, id, props }];
+    return isEqual(props, propsOf(old, was)) ? [] : [{ type: MAP_ACTION.UPDATE, id, props }];
   });
 };

@@ -1,9 +1,7 @@
-import type { State } from '../../store/access';
+import isEqual from 'lodash/isEqual';
 import { FEATURE_CODE, GEOMETRY_TYPE, ICON_PRESENTATION, MAP_ACTION, writeItem, type MapCommand } from '../drawings/mapCommands';
-import type { Content, FeedGroup } from '../drawings/openPage';
+import type { Content, FeedGroup, Moment } from '../drawings/openPage';
 import type { IntegrationResource } from './slices';
-
-type Feed = Record<string, IntegrationResource>;
 
 /** The first of the item's groups that the page shows. */
 const groupOf = ({ feeds }: Content, integration: string, item?: IntegrationResource): FeedGroup | undefined => {
@@ -26,19 +24,19 @@ const draw = (integration: string, item: IntegrationResource, group: FeedGroup):
   return { type: MAP_ACTION.CREATE, id: `${item.id}@${integration}`, props };
 };
 
-/** What an open page has to hear when these items of an outside service have changed, or when it shows others of them. */
-export const changesOfFeed = (before: [Feed, Content], now: [Feed, Content], integration: string, ids: string[]): MapCommand[] =>
-  ids.flatMap((id) => {
-    const [[old, oldContent], [feed, content]] = [before, now];
-    const group = groupOf(content, integration, feed[id]);
-    if (group) return draw(integration, feed[id], group);
-    return groupOf(oldContent, integration, old[id]) ? { type: MAP_ACTION.DELETE, id: `${old[id].id}@${integration}` } : [];
+/** What an open page has to hear of outside services: of what they have told, and of the groups that it shows. */
+export const changesOfFeeds = ([old, before]: Moment, [state, now]: Moment): MapCommand[] => {
+  const areSameGroups = isEqual(before.feeds, now.feeds);
+  if (areSameGroups && old.integrations === state.integrations) return [];
+  return Object.keys({ ...old.integrations, ...state.integrations }).flatMap((integration) => {
+    const [oldFeed, feed] = [old.integrations[integration], state.integrations[integration]];
+    if (areSameGroups && oldFeed === feed) return [];
+    return Object.keys({ ...oldFeed, ...feed }).flatMap((id) => {
+      const [oldItem, item] = [oldFeed?.[id], feed?.[id]];
+      const [oldGroup, group] = [groupOf(before, integration, oldItem), groupOf(now, integration, item)];
+      if (oldItem === item && isEqual(oldGroup, group)) return [];
+      if (item && group) return draw(integration, item, group);
+      return oldItem && oldGroup ? { type: MAP_ACTION.DELETE, id: `${oldItem.id}@${integration}` } : [];
+    });
   });
-
-/** The same for every outside service, once the page shows other groups. */
-export const changesOfFeeds = ({ integrations }: State, before: Content, now: Content) =>
-  Object.entries(integrations).flatMap(([integration, feed]) => {
-    const groupIn = (content: Content, id: string) => groupOf(content, integration, feed[id])?.groupId;
-    const changed = Object.keys(feed).filter((id) => groupIn(before, id) !== groupIn(now, id));
-    return changesOfFeed([feed, before], [feed, now], integration, changed);
-  });
+};

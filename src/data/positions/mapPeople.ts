@@ -1,3 +1,4 @@
+import isEqual from 'lodash/isEqual';
 import { PRESENCE_ONLINE, PRESENCE_UNAVAILABLE, QM_ORANGE } from '../../core/colors';
 import { getAlias } from '../../core/alias';
 import { bareJid } from '../../core/jid';
@@ -63,18 +64,26 @@ const draw = (state: State, { trails }: Content, id: string, isNew: boolean): Ma
   return { type: isNew ? MAP_ACTION.CREATE : MAP_ACTION.UPDATE, id, props };
 };
 
-/** What an open page has to hear of these devices. */
-export const changesOfPeople = (before: Moment, now: Moment, ids: Iterable<string>): MapCommand[] =>
-  [...ids].flatMap((id) => {
-    const wasShown = isShown(...before, id);
-    if (isShown(...now, id)) return draw(...now, id, !wasShown);
-    return wasShown ? { type: MAP_ACTION.DELETE, id } : [];
-  });
+/** Whether a device has to be drawn anew: by itself, by its user or by the colour of the department. */
+const hasChanged = (old: State, state: State, id: string) => {
+  if (old.resources[id] !== state.resources[id]) return true;
+  if (old.users === state.users && old.depts === state.depts) return false;
+  const user = state.users[bareJid(id)];
+  const colourIn = ({ depts }: State) => depts[user?.defaultDept ?? '']?.color;
+  return old.users[bareJid(id)] !== user || colourIn(old) !== colourIn(state);
+};
 
-/** The same for all devices, of which only those matter that come or go. */
-export const comingAndGoingPeople = (before: Moment, now: Moment) =>
-  changesOfPeople(
-    before,
-    now,
-    Object.keys(now[0].resources).filter((id) => isShown(...before, id) !== isShown(...now, id)),
-  );
+/** What an open page has to hear of people. */
+export const changesOfPeople = (before: Moment, now: Moment): MapCommand[] => {
+  const [[old, oldContent], [state, content]] = [before, now];
+  const mayComeAndGo =
+    !isEqual(oldContent.people, content.people) || [...content.people].some((set) => old.affiliations[set] !== state.affiliations[set]);
+  if (!mayComeAndGo && old.resources === state.resources && old.users === state.users && old.depts === state.depts) return [];
+  return Object.keys({ ...old.resources, ...state.resources }).flatMap((id) => {
+    const isChanged = hasChanged(old, state, id);
+    if (!isChanged && !mayComeAndGo) return [];
+    const wasShown = isShown(...before, id);
+    if (!isShown(...now, id)) return wasShown ? { type: MAP_ACTION.DELETE, id } : [];
+    return isChanged || !wasShown ? draw(...now, id, !wasShown) : [];
+  });
+};

@@ -8,7 +8,7 @@ import type { AnnotationFeature, FeatureProperties } from '../../data/drawings/f
 import { FeatureType, kindOf } from '../../data/drawings/kinds';
 import { Layer } from '../../data/drawings/layers';
 import { MapCommands, type MapCommand } from '../../data/drawings/mapCommands';
-import { drawAll } from '../../data/drawings/mapDrawings';
+import { draw } from '../../data/drawings/mapDrawings';
 import type { SelectedFeature } from '../../data/drawings/pageContract';
 import { asTold } from '../../data/drawings/unsent';
 import { dispatch, state } from '../../store/access';
@@ -83,8 +83,10 @@ export const handleUpdates = (toolbar: Toolbar, { features }: { features: Featur
 /** The page hears of no drawing that the app itself has made or changed. */
 export const drawOnPage = (toolbar: Toolbar, ids: string[]) => {
   const { jid } = toolbar.host();
-  const features = pick(storedIn(jid), ids);
-  for (const { id, props = [] } of drawAll({ board: jid }, jid, features)) toolbar.call('createFeature', [id, ...props]);
+  for (const feature of Object.values(pick(storedIn(jid), ids))) {
+    const { id, props = [] } = draw(feature, true);
+    toolbar.call('createFeature', [id, ...props]);
+  }
 };
 
 const isKept = ({ properties }: AnnotationFeature) => !!properties.lock || !!properties.QM_READ_ONLY;
