@@ -40,7 +40,7 @@ const subscriptionOf = (state: State, metadataIds: string[]): SubscriptionSet | 
   const { externalDepts = [], otherGroupOverlays, integrationOverlays = {} } = storedView(state);
   const sets = [workspace.jid, ...externalDepts, ...Object.keys(otherGroupOverlays?.locations ?? {})];
   const wanted: SubscriptionSet = { presence: sets, location: sets, ext_loc_metadata: metadataIds };
-  for (const { type, groupId, integrationId } of Object.values<any>(integrationOverlays)) {
+  for (const { type, groupId, integrationId } of Object.values(integrationOverlays)) {
     if (type === INTEGRATION_TYPE) (wanted[`integration:${integrationId}:${SUBSCRIPTION_TYPE}`] ??= []).push(String(groupId));
   }
   return wanted;

@@ -35,8 +35,7 @@ export const overlaysOf = createSelector(
     };
     const overlays: Record<string, MapLayer | GeoOverlay> = {};
     for (const layer of layers) if (featureOverlays.includes(layer.id)) overlays[layer.id] = layer;
-    for (const jid of featureLayerObjects as string[])
-      if (features[jid]?.data && isThere(jid)) overlays[jid] = overlayOf(features[jid], jid);
+    for (const jid of featureLayerObjects) if (features[jid]?.data && isThere(jid)) overlays[jid] = overlayOf(features[jid], jid);
     return overlays;
   },
 );

@@ -1,5 +1,6 @@
 import { naturalSort } from '../core/utils';
-import type { LabelSettings, MapLayer, OutsideMap, Position } from '../data/drawings/pageContract';
+import type { MapLayer, OutsideMap, Position } from '../data/drawings/pageContract';
+import type { WhiteboardView } from '../data/drawings/slices';
 import { activeWorkspace } from '../data/sets/workspaceSelectors';
 import type { SetRecord } from '../data/sets/types';
 import { createSelector } from '../store/createSelector';
@@ -16,7 +17,10 @@ export const baseLayers = createSelector([departmentLayers], (layers) => layers.
 export const overlaysAmong = (layers: readonly MapLayer[]) =>
   layers.filter(({ isBaseLayer }) => !isBaseLayer).sort((a, b) => naturalSort(a.name, b.name));
 
-const currentOutsideMap = ({ activeGroups, whiteboardViews }: State) => whiteboardViews[activeGroups[0]]?.layer?.esriIntegrationId;
+const currentOutsideMap = ({ activeGroups, whiteboardViews }: State) => {
+  const layer = whiteboardViews[activeGroups[0]]?.layer;
+  return typeof layer === 'object' ? layer.esriIntegrationId : undefined;
+};
 
 /** The ground of a map that an outside service offers. */
 export const outsideGround = ({ baseMap, mapId }: OutsideMap): MapLayer => ({
@@ -46,19 +50,11 @@ export const homeLocation = createSelector([activeWorkspace, department], (works
 });
 export const homeResolution = (state: State) => activeWorkspace(state)?.resolution ?? department(state)?.resolution;
 
-const NEW: State['whiteboardViews'][string] = {};
+const NEW: WhiteboardView = {};
 /** What this device remembers of the active set's map. */
 export const storedView = (state: State) => state.whiteboardViews[activeWorkspace(state)?.jid ?? ''] ?? NEW;
 
-export type MapView = {
-  center: Position;
-  zoom?: number;
-  layer?: MapLayer;
-  trackedResource: string;
-  labelSettings?: LabelSettings;
-  featureOverlays?: string[];
-  featureLayerObjects?: string[];
-};
+export type MapView = WhiteboardView & { center: Position; layer?: MapLayer; trackedResource: string };
 
 /** How the map of the active set was left, or how it opens for the first time. */
 export const mapView = createSelector(
@@ -67,7 +63,7 @@ export const mapView = createSelector(
     const stored = views[workspace?.jid ?? ''];
     const standard = bases.find(({ isDefault, hd }) => isDefault || hd === undefined);
     // A link names a layer by its id alone, and one that was chosen once may be gone.
-    const id = stored?.layer?.id ?? stored?.layer;
+    const id = typeof stored?.layer === 'object' ? stored.layer.id : stored?.layer;
     const chosen = layers.find((layer) => layer.id === id);
     return { trackedResource: '', ...stored, center: stored?.center ?? home, layer: chosen ?? standard };
   },

@@ -46,7 +46,7 @@ export const importFeatureLayer =
       dispatch(setLoadingSpinner(false));
     }
     dispatch(notice(i18n.t('common:msg:importStarted', { object: name, target })));
-    const shown: string[] = getState().whiteboardViews[set.jid]?.featureLayerObjects ?? [];
+    const shown = getState().whiteboardViews[set.jid]?.featureLayerObjects ?? [];
     if (!shown.includes(jid)) return;
     onLeave?.();
     dispatch(updateWhiteboardView(set.jid, { featureLayerObjects: shown.filter((other) => other !== jid) }));

@@ -4,15 +4,6 @@ import { setByJid } from '../sets/selectors';
 /** An open page: the whiteboard that it edits, and on a map the set whose people, files and overlays it shows. */
 export type OpenPage = { board: string; owner?: string };
 
-/** An entry of the view's feeds: a group of an outside service, with the service's number. */
-export type FeedGroup = {
-  groupId: number;
-  integrationId: number;
-  iconColor?: string;
-  orientation?: string;
-  presentation?: string;
-};
-
 /** Sets that I have left show nothing any more, even while a view still names them. */
 const isOpenTo = (state: State, jid: string) => setByJid(state, jid)?.myAffiliation !== 'none';
 

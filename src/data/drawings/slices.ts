@@ -1,7 +1,9 @@
 import { mapValues } from '../../core/utils';
 import { slice } from '../../store/slice';
 import type { MessageRecord } from '../chat/message';
+import type { IntegrationGroup } from '../sets/types';
 import type { AnnotationFeature } from './feature';
+import type { LabelSettings, MapLayer, Position } from './pageContract';
 
 /** A map or an image that is drawn on. */
 export type WhiteboardRecord = {
@@ -21,13 +23,28 @@ export type WhiteboardRecord = {
 /** The switch of the stamping tool lies among the records. */
 export type Whiteboards = { [jid: string]: WhiteboardRecord } & { isStamping?: boolean };
 
-/** What a map or image shows; the map screens add their own fields. */
+/** A group of an outside service, with the service's number and kind. */
+export type FeedGroup = IntegrationGroup & { integrationId: number; type: string };
+
+/** How a map or image was left, and what was chosen to lie on it. */
 export type WhiteboardView = {
+  center?: Position;
+  zoom?: number;
+  /** A link names it by its id alone. */
+  layer?: MapLayer | string;
+  labelSettings?: LabelSettings;
+  /** The device that the map follows, or "". */
+  trackedResource?: string;
   /** Resource → the time at which its trail begins. */
   trackingTrails?: Record<string, string>;
+  /** Layers of the department, and feature-layer objects of the set. */
+  featureOverlays?: string[];
+  featureLayerObjects?: string[];
+  integrationOverlays?: Record<string, FeedGroup>;
+  /** Departments whose people are shown. */
+  externalDepts?: string[];
   /** Sets whose content lies over this map, each as a key. */
   otherGroupOverlays?: Record<'files' | 'locations' | 'annotations', Record<string, string>>;
-  [field: string]: any;
 };
 
 export type FeatureLayer = { data: any; style: any; type: string };

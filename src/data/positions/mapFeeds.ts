@@ -1,6 +1,7 @@
 import isEqual from 'lodash/isEqual';
 import { FEATURE_CODE, GEOMETRY_TYPE, ICON_PRESENTATION, MAP_ACTION, writeItem, type MapCommand } from '../drawings/mapCommands';
-import type { Content, FeedGroup, Moment } from '../drawings/openPage';
+import type { Content, Moment } from '../drawings/openPage';
+import type { FeedGroup } from '../drawings/slices';
 import type { IntegrationResource } from './slices';
 
 /** The first of the item's groups that the page shows. */

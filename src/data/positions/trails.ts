@@ -5,7 +5,6 @@ import type { ResourceRecord, ResourceUpdate, TrailPoint } from './slices';
 
 type Trails = Record<string, TrailPoint[]>;
 type Position = Pick<ResourceRecord, 'lat' | 'lon' | 'timestamp'>;
-type View = { trackingTrails?: Record<string, string> };
 
 export const isValidLocation = <R extends Position>(record?: R): record is R & { timestamp: string } =>
   !!record && hasPlace(record) && !!record.timestamp;
@@ -20,7 +19,7 @@ export const storeLocations =
   };
 
 const followed = ({ whiteboardViews }: State) =>
-  new Set(Object.values<View>(whiteboardViews).flatMap((view) => Object.keys(view.trackingTrails ?? {})));
+  new Set(Object.values(whiteboardViews).flatMap((view) => Object.keys(view.trackingTrails ?? {})));
 
 /** Adds the new positions of the devices that a map follows to their trails. */
 export const trailResources =

@@ -85,7 +85,16 @@ export type SetRecord = {
 };
 
 /** What belongs together of what an outside service reports, such as all boats. */
-export type IntegrationGroup = { groupId: number; displayName?: string; listOrder?: number; iconUrl?: string; iconColor?: string };
+export type IntegrationGroup = {
+  groupId: number;
+  displayName?: string;
+  listOrder?: number;
+  iconUrl?: string;
+  iconColor?: string;
+  /** The field of a position that tells where it is heading, and how its icon shows that. */
+  orientation?: string;
+  presentation?: string;
+};
 /** An outside service as a department has set it up: one reports positions, another one knows incidents. */
 export type DepartmentIntegration = {
   integration_id: number;

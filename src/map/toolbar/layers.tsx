@@ -6,7 +6,7 @@ import { getWhiteboard, updateWhiteboardView } from '../../data/drawings/actions
 import { FeatureLayerActions } from '../../data/drawings/featureLayers';
 import { importFeatureLayer } from '../../data/drawings/importMessages';
 import type { MapLayer, OutsideMap } from '../../data/drawings/pageContract';
-import type { WhiteboardView } from '../../data/drawings/slices';
+import type { FeedGroup, WhiteboardView } from '../../data/drawings/slices';
 import type { DepartmentIntegration, IntegrationGroup } from '../../data/sets/types';
 import { activeWorkspace } from '../../data/sets/workspaceSelectors';
 import { action } from '../../data/view/menu';
@@ -99,7 +99,7 @@ const inListOrder = (a: IntegrationGroup, b: IntegrationGroup) =>
 
 /** What outside services report is shown or hidden group by group; only the close button takes it over. */
 const selectExternalLocationGroups = (toolbar: Toolbar) => {
-  const chosen: Record<string, unknown> = { ...viewOf(toolbar).integrationOverlays };
+  const chosen: Record<string, FeedGroup> = { ...viewOf(toolbar).integrationOverlays };
   const row =
     ({ integration_id: integrationId, name: type }: DepartmentIntegration) =>
     (group: IntegrationGroup): ModalOption => ({
