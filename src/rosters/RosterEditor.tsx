@@ -42,7 +42,7 @@ type Properties = {
   type: Kind;
   /** The set, once there is one. */
   groupJid?: string;
-  /** What everybody is before the changes of this screen. */
+  /** What everybody is without the changes of this screen. Others may change it meanwhile. */
   roster: Affiliations;
   /** Without it there is no way back but the cancel button. */
   onBack?: () => void;
@@ -60,7 +60,8 @@ export const RosterEditor = ({ title, type, groupJid, roster, onBack, onSave }: 
   const list = useRef<RosterListHandle>(null);
   const buttons = useRef<ConfirmCancelHandle>(null);
   const [edited, setEdited] = useState<Affiliations>({});
-  const [opened] = useState(roster);
+  /** The roster from which the list was made: it does not hear who has joined or left since. */
+  const [listed, setListed] = useState(roster);
   const [isAdding, setAdding] = useState(false);
   const [saving, setSaving] = useState(false);
   const isOpen = useIsOpen();
@@ -69,19 +70,17 @@ export const RosterEditor = ({ title, type, groupJid, roster, onBack, onSave }: 
   const members = useMemo(() => ({ ...roster, ...edited }), [roster, edited]);
   const onChangeAffiliation = useMemo(() => rosterRule(type, roster), [type, roster]);
 
+  const changes = () => pickBy(list.current?.members, (affiliation, jid) => affiliation !== listed[jid]);
   const showUserPicker = () => {
-    setEdited(list.current?.members ?? {});
+    setEdited(changes());
     setAdding(true);
   };
-  const addUsers = (picked: Affiliations) => {
+  const showList = (picked: Affiliations = {}) => {
     setEdited({ ...edited, ...picked });
+    setListed(roster);
     setAdding(false);
   };
-  /** The roster as it is now, with what was changed here: the list does not hear who has joined or left since it was opened. */
-  const newRoster = () => {
-    const changes = pickBy(list.current?.members, (affiliation, jid) => affiliation !== opened[jid]);
-    return { ...without(roster, state().defaultDept), ...changes };
-  };
+  const newRoster = () => ({ ...without(roster, state().defaultDept), ...changes() });
   const save = async () => {
     buttons.current?.disable();
     setSaving(true);
@@ -104,8 +103,8 @@ export const RosterEditor = ({ title, type, groupJid, roster, onBack, onSave }: 
         members={members}
         depts={depts}
         onChangeAffiliation={onChangeAffiliation}
-        onDone={addUsers}
-        onCancel={() => setAdding(false)}
+        onDone={showList}
+        onCancel={() => showList()}
       />
     );
   }
