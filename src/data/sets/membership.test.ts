@@ -2,9 +2,13 @@ import { signInApp, until } from '../../../scripts/testing/appSession';
 import { startServer, type TestServer } from '../../../scripts/testing/server';
 import { toasts } from '../../platform/overlays';
 import { AppStore } from '../../root/store';
+import { bringLogOut } from '../account/endSession';
+import { ProfileApi } from '../account/profileApi';
 import { trackNewMessage } from '../chat/slices';
 import { getFiles, indexedObjects } from '../files/selectors';
 import { trackContainer } from '../files/slices';
+import { setRoute } from '../view/navigation';
+import { ROUTES, routeTo } from '../view/route';
 import { setWriting } from '../view/writing';
 import { toggleActiveGroup } from './actions';
 import { myInvites } from './memberSelectors';
@@ -31,6 +35,7 @@ beforeAll(async () => {
 afterAll(() => server?.stop());
 
 const notices = () => toasts.entries().map(({ value }) => value);
+const clearNotices = () => toasts.entries().forEach(({ id }) => toasts.remove(id));
 const may = (set: string, kind: string, permission: string) => permission in (getState().permissions[set]?.[kind] ?? {});
 const membersOf = (set: string) => (getState().affiliations[set] ?? []).map(({ member }) => member);
 const filesOf = (set: string) => getFiles(getState().groups[set].rootNodeId, indexedObjects(getState()).parentNodeId);
@@ -77,6 +82,44 @@ test('whoever is taken out of a set while writing a report there leaves its scre
   expect(getState().activeGroups[0]).toBe(DIVERS);
   setWriting(form, false);
   expect(getState().activeGroups[0]).toBe(ALICE);
+});
+
+test('whoever is moved to another department while writing a report goes there afterwards, and is not signed out', async () => {
+  const [form, logOut] = [{}, jest.fn()];
+  const [own, other] = ['d1@agency.localhost', 'd2@agency.localhost'];
+  bringLogOut(logOut);
+  const move = (department: string) => ProfileApi.sendProfile(ALICE, { default_dept: department });
+  await join(other, 'member');
+  setWriting(form, true);
+  await move(other);
+  await join(own, 'none');
+  await until(({ users, affiliations }) => users[ALICE].defaultDept === other && !affiliations[own].some(({ user }) => user === ALICE));
+  expect([getState().defaultDept, logOut.mock.calls.length]).toEqual([own, 0]);
+  setWriting(form, false);
+  await until(({ defaultDept, loadingSpinner }) => defaultDept === other && !loadingSpinner);
+  await join(own, 'member');
+  await move(own);
+  await until(({ defaultDept, loadingSpinner }) => defaultDept === own && !loadingSpinner);
+});
+
+test('whoever loses the workspace goes on with what has nothing to do with it, and reads in one notice what else is lost', async () => {
+  const [settings, creation] = [ROUTES.settings, routeTo(ROUTES.createGroup, ['incident'])];
+  for (const [route, then] of [
+    [settings, settings],
+    [creation, creation],
+    [routeTo(ROUTES.editRoster, [DIVERS]), ROUTES.groups],
+  ]) {
+    for (const set of [DIVERS, CHARLIE]) await join(set, 'member');
+    await until((state) => DIVERS in myGroups(state) && CHARLIE in myGroups(state));
+    dispatch(toggleActiveGroup(DIVERS));
+    dispatch(setRoute(route));
+    for (const set of [DIVERS, CHARLIE]) await join(set, 'none');
+    await until(() => notices().includes('You have been removed from Dive Team, Charlie Team'));
+    expect(getState()).toMatchObject({ activeGroups: [ALICE], route: then });
+    clearNotices();
+  }
+  await join(CHARLIE, 'member');
+  await until((state) => CHARLIE in myGroups(state));
 });
 
 test('whoever leaves a set hears no more of what was new in it', async () => {
@@ -151,11 +194,11 @@ test.each([
   ['lost', 503, 'You have been added to Dive Team'],
   ['refused', 403, 'You were unable to join Dive Team'],
 ])('who has been put into a group has it although one answer was lost, and is told of a refusal: %s', async (_, status, told) => {
-  toasts.entries().forEach(({ id }) => toasts.remove(id));
+  clearNotices();
   await server.control('spoil', { path: '/api/requestItems', status });
   await push('member');
   expect(DIVERS in myGroups(getState())).toBe(status === 503);
-  expect(notices()).toEqual([told]);
+  expect(notices()).toContain(told);
   await push('none');
 });
 

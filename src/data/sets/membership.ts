@@ -1,4 +1,5 @@
 import debounce from 'lodash/debounce';
+import { flashRefusal } from '../../core/flashMessage';
 import { isDeptJid, isIncidentJid } from '../../core/jid';
 import { sameLogin } from '../../core/loginNumber';
 import { mapValues } from '../../core/utils';
@@ -16,7 +17,7 @@ import { checkTrackingMode } from '../positions/tracking';
 import { mayDo } from '../rights/mayDo';
 import { setRoute } from '../view/navigation';
 import { notice } from '../view/notice';
-import { ROUTES } from '../view/route';
+import { isAt, readRoute, ROUTES } from '../view/route';
 import { afterWriting } from '../view/writing';
 import { removeGroupFilters, toggleActiveGroup, updateAffiliates, updateMyAffiliation } from './actions';
 import { LARGE_QUERY_TIMEOUT, requestItems } from './itemQuery';
@@ -56,10 +57,9 @@ let left: SetRecord[] = [];
 /** An incident goes with all its groups, one after the other, and is named alone. */
 const tellWhatIsLeft = debounce((tell: (text: string) => void) => {
   const silent = new Set([...left.map(({ jid }) => jid), ...endedHere]);
-  for (const { jid, name, incident = '' } of left) {
-    if (!endedHere.delete(jid) && !silent.has(incident)) tell(i18n.t('mobile:removedFrom', { setName: name ?? '' }));
-  }
+  const told = left.filter(({ jid, incident = '' }) => !endedHere.delete(jid) && !silent.has(incident));
   left = [];
+  if (told.length > 0) tell(i18n.t('mobile:removedFrom', { setName: told.map(({ name }) => name).join(', ') }));
 }, 500);
 
 /** Profiles of one kind have arrived: they are new, or have changed. Hand in all that came together: it is one change. */
@@ -154,18 +154,24 @@ const forgetIncident =
     if (jid in getState().newMessages && !(jid in mine) && !incidentsAbove(mine).includes(jid)) dispatch(clearNewMessages([jid]));
   };
 
-/** I am in the set no more. Without a department there is nothing left to do here. */
+/** What is done there has nothing to do with the workspace, and would be lost. */
+const staysOpen = (route: string, lost: string) =>
+  isAt(route, ROUTES.settings) || (isAt(route, ROUTES.createGroup) && !readRoute(route).segments.includes(lost));
+
+/** I am in the set no more. Without a department there is nothing left to do here, unless another one is about to become mine. */
 const leave =
   (jid: string, before: State): Thunk<Promise<void>> =>
   async (dispatch, getState) => {
-    if (jid === before.defaultDept) return void endSession();
+    const { me, users } = getState();
+    if (jid === before.defaultDept && (users[me]?.defaultDept ?? jid) === jid) return void endSession();
     dispatch(updateMyAffiliation(jid, 'none'));
     dispatch(forgetInvites(jid));
     const set = setByJid(before, jid);
     if (set?.incident) dispatch(forgetIncident(set.incident));
     if (set && (ended.delete(jid) || jid in myGroups(before)) && !before.preventAffiliationFlashMessages) {
       left.push(set);
-      tellWhatIsLeft((text) => dispatch(notice(text)));
+      // What I drew there and the server now refuses is told in the same moment.
+      tellWhatIsLeft((text) => dispatch(() => flashRefusal(text)));
     }
     // A form that is being written belongs to the screens of its set, and would go with them.
     if (getState().activeGroups[0] !== jid) return void dispatch(removeGroupFilters(jid));
@@ -174,7 +180,7 @@ const leave =
       if (jid in myGroups(getState())) return;
       if (getState().activeGroups[0] === jid) {
         dispatch(toggleActiveGroup(getState().me));
-        if (getState().route === route) dispatch(setRoute(ROUTES.groups));
+        if (getState().route === route && !staysOpen(route, jid)) dispatch(setRoute(ROUTES.groups));
       }
       dispatch(removeGroupFilters(jid));
     });

@@ -16,6 +16,7 @@ import { buildPermissions } from '../rights/build';
 import { setMyRoles, setRoleDefinitions } from '../rights/roles';
 import { notice } from '../view/notice';
 import { setLoadingSpinner } from '../view/slices';
+import { isWriting } from '../view/writing';
 import { toggleActiveGroup, updateAffiliates } from './actions';
 import { loginRequestItems, LARGE_QUERY_TIMEOUT, type LoginItemsReply, type QueryEntry } from './itemQuery';
 import { fetchGroupData } from './loading';
@@ -59,6 +60,7 @@ export const storeOrganisation =
 
 const resync = async (dispatch: Dispatch, getState: () => State, deptJid: string) => {
   const reply = await loginRequestItems();
+  if (isWriting()) return;
   const { me } = reply.query;
   dispatch(storeOrganisation(reply, setGroups));
   dispatch(setDefaultDept(deptJid));
@@ -81,7 +83,7 @@ let newest: symbol | undefined;
 
 /**
  * Another department has become mine: everything that depends on it is loaded anew. When that doesn't work at once, somebody is told, and
- * goes on with what there is until it does.
+ * goes on with what there is until it does. Whoever has begun to write meanwhile keeps the old one.
  */
 export const updateDept = async (dispatch: Dispatch, getState: () => State, deptJid: string) => {
   const mine = (newest = Symbol());

@@ -6,23 +6,33 @@ import { createNotification, NOTIFICATION_NEW_GROUP } from '../alerts/notificati
 import type { Pushes } from '../pushes';
 import { setRoute } from '../view/navigation';
 import { ROUTES } from '../view/route';
+import { afterWriting, isWriting } from '../view/writing';
 import { noteProfiles } from './itemQuery';
 import { InviteActions } from './members';
 import { addSet, mayInvite, updateAffiliations } from './membership';
 import { updateDept } from './organisation';
 import type { IncomingAffiliate, IncomingSets, InviteMap, SetKind } from './types';
 
-/** The server has moved me to another department. */
-const changeDepartment =
-  (deptJid: string): Thunk<Promise<void>> =>
-  async (dispatch, getState) => {
-    const name = getState().depts[deptJid]?.name;
-    await updateDept(dispatch, getState, deptJid);
-    // Without an answer everything is as it was.
-    if (getState().defaultDept !== deptJid) return;
-    dispatch(setRoute(ROUTES.groups));
-    flashMessage(i18n.t('mobile:deptHasBeenChanged', { newDeptName: name ? ` to ${name}` : '' }));
-  };
+let moves = 0;
+
+/** The server has moved me to another department. The old one's groups go, and would take along what is being written there. */
+const changeDepartment = (): Thunk<Promise<void>> => async (dispatch, getState) => {
+  const move = ++moves;
+  await new Promise<void>(afterWriting);
+  const { me, users, depts, defaultDept } = getState();
+  const deptJid = users[me]?.defaultDept;
+  // A later move, or a new connection, may have come first.
+  if (move !== moves || !deptJid || deptJid === defaultDept) return;
+  const name = depts[deptJid]?.name;
+  await updateDept(dispatch, getState, deptJid);
+  if (getState().defaultDept !== deptJid) {
+    // Without an answer everything is as it was, and somebody may write again.
+    if (isWriting()) void dispatch(changeDepartment());
+    return;
+  }
+  if (!isWriting()) dispatch(setRoute(ROUTES.groups));
+  flashMessage(i18n.t('mobile:deptHasBeenChanged', { newDeptName: name ? ` to ${name}` : '' }));
+};
 
 /** Stores pushed profiles: those of one kind are one change. */
 export const updateProfiles =
@@ -37,8 +47,8 @@ export const updateProfiles =
     }
     noteProfiles(profiles.map(({ set }) => set.jid));
     const department = kinds.get('user')?.[me]?.defaultDept;
-    if (department && department !== defaultDept) void dispatch(changeDepartment(department));
     for (const [kind, sets] of kinds) dispatch(addSet(sets, kind));
+    if (department && department !== defaultDept) void dispatch(changeDepartment());
   };
 
 /** Of each member what was pushed last counts. */

@@ -1,11 +1,13 @@
 const open = new Set<object>();
 let waiting: (() => void)[] = [];
 
+export const isWriting = () => open.size > 0;
+
 /** The form of a report tells when somebody begins to write there, and when that is over. */
-export const setWriting = (form: object, isWriting: boolean) => {
-  if (isWriting) open.add(form);
+export const setWriting = (form: object, hasBegun: boolean) => {
+  if (hasBegun) open.add(form);
   else open.delete(form);
-  if (open.size > 0) return;
+  if (isWriting()) return;
   const due = waiting;
   waiting = [];
   for (const work of due) work();
@@ -13,6 +15,6 @@ export const setWriting = (form: object, isWriting: boolean) => {
 
 /** For what takes people to another screen unasked: what they have typed is only in the form, and would go with it. */
 export const afterWriting = (work: () => void) => {
-  if (open.size > 0) waiting.push(work);
+  if (isWriting()) waiting.push(work);
   else work();
 };
