@@ -22,12 +22,15 @@ const VIDEO_OPTIONS = `
 const DARK_DIALOGS = `
     androidx.appcompat.app.AppCompatDelegate.setDefaultNightMode(androidx.appcompat.app.AppCompatDelegate.MODE_NIGHT_YES)`;
 
+const REQUESTS = `
+    com.facebook.react.modules.network.OkHttpClientProvider.setOkHttpClientFactory(app.quelmira.background.HttpClients)`;
+
 const withFirstSteps = (config: ExpoConfig) =>
   withMainApplication(config, (project) => {
     const start = 'super.onCreate()';
     const { contents } = project.modResults;
     if (!contents.includes(start)) throw new Error(`The Android project has no "${start}" any more`);
-    project.modResults.contents = contents.replace(start, start + DARK_DIALOGS + VIDEO_OPTIONS);
+    project.modResults.contents = contents.replace(start, start + REQUESTS + DARK_DIALOGS + VIDEO_OPTIONS);
     return project;
   });
 

@@ -39,3 +39,19 @@ test.each(PLACES)('%s messages written in a tunnel arrive once and in order, tho
     await end();
   }
 });
+
+test.each(PLACES)('%s a new password counts when the connection breaks before the answer', async (_, open) => {
+  const { openPerson, end } = await open();
+  try {
+    const grace = await openPerson(server, 'grace');
+    await grace.press(/, Connected$/, 'Settings', /^Advanced Tools/, /^Change Password/);
+    const entries = { 'Current Password': 'password', 'New Password': 'hydrant 12', 'Re-enter New Password': 'hydrant 12' };
+    for (const [field, text] of Object.entries(entries)) await grace.write(field, text);
+    await server.control('spoil', { path: '/api/user/setpassword', isLost: true });
+    await grace.press('Confirm');
+    await grace.see('Password changed');
+    await server.signIn('grace', 'hydrant 12');
+  } finally {
+    await end();
+  }
+});

@@ -35,7 +35,11 @@ const inBrowser = async () => {
       async press(...names) {
         for (const name of names) await control(name).tap();
       },
-      write: (field, text) => page.getByPlaceholder(field).fill(text),
+      write: (field, text) =>
+        page
+          .getByPlaceholder(field)
+          .or(page.getByLabel(field, { exact: true }))
+          .fill(text),
       see: (text) => page.getByText(text).first().waitFor(),
       texts: async (pattern) => (await page.getByText(pattern).allInnerTexts()).flatMap((text) => pattern.exec(text)?.[0] ?? []),
       async setOnline(isOnline) {

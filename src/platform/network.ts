@@ -23,6 +23,9 @@ export const getNetworkFacts = async (): Promise<NetworkFacts> => {
   };
 };
 
+/** The app's own client sends each request once, see `modules/background`. */
+export const repeatsRequests: boolean = false;
+
 const found = createListeners<void>();
 let last = '';
 

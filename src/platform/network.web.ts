@@ -16,6 +16,9 @@ export const getNetworkFacts = async (): Promise<NetworkFacts> => {
   };
 };
 
+/** A browser sends a request again by itself when a connection breaks that was kept open, though the server may have taken it. */
+export const repeatsRequests: boolean = true;
+
 /** The phone has found a network, or another one than before. */
 export const onNetwork = (listener: () => void): Subscription => {
   const page = globalThis.window;

@@ -1,8 +1,11 @@
+import memoize from 'lodash/memoize';
 import http, { type IncomingMessage } from 'node:http';
 import https from 'node:https';
+import { join } from 'node:path';
 import { Readable } from 'node:stream';
 import { createGunzip } from 'node:zlib';
 import type { Device } from './device';
+import { filesBelow, read } from './sources';
 
 export interface Answer {
   url: string;
@@ -24,6 +27,17 @@ export interface Question {
 
 const REDIRECTS = [300, 301, 302, 303, 307, 308];
 const LONGEST_CHAIN = 20;
+
+const ROOT = join(__dirname, '../../..');
+
+/** Whether the app has a client of its own made, whose bodies go out once. */
+const sendsOnce = memoize(() => {
+  const [, name] = /setOkHttpClientFactory\([\w.]*\b(\w+)\)/.exec(read(join(ROOT, 'app.config.ts'))) ?? [];
+  const sources = filesBelow(join(ROOT, 'modules'), /\.kt$/).map(read);
+  return sources.some((source) => source.includes(`object ${name} : OkHttpClientFactory`) && source.includes('isOneShot()'));
+});
+/** These have a body, be it an empty one. */
+const WITH_BODY = /^(post|put|patch)$/i;
 
 /** What the system's client makes of cookies. They outlive the app. */
 const createCookies = ({ cookies }: Device) => {
@@ -79,11 +93,16 @@ export const createHttp = (device: Device) => {
       current = request;
       lines.add(request);
       request.on('close', () => lines.delete(request));
-      request.on('error', (error) => {
+      let isAnswered = false;
+      request.on('error', (error: NodeJS.ErrnoException) => {
+        // What was ended on this side has no code. When a connection breaks that was kept open, the system's client sends again by itself.
+        const isBroken = !!error.code && request.reusedSocket && !isAnswered;
+        if (isBroken && !((body || WITH_BODY.test(method)) && sendsOnce())) return send(target, method, body, left);
         clearTimeout(watch);
         failed(error);
       });
       request.on('response', (reply) => {
+        isAnswered = true;
         if (withCookies) cookies.store(target, reply.headers['set-cookie']);
         const { statusCode: status = 0, statusMessage: statusText = '' } = reply;
         const next = followsRedirects && REDIRECTS.includes(status) && reply.headers.location;
