@@ -16,6 +16,9 @@ export const checkAndroidProject = async () => {
     const manifest = await readFile(join(folder, 'android/app/src/main/AndroidManifest.xml'), 'utf8');
     const missing = Object.values(Permissions).filter((name) => !manifest.includes(`uses-permission android:name="${name}"`));
     if (missing.length > 0) throw new Error(`The Android manifest lacks ${missing.join(', ')}: add them to app.json`);
+    // A scan counts as a look at the position otherwise, and finds nothing for whoever has not allowed the exact one.
+    if (!/BLUETOOTH_SCAN"[^>]*neverForLocation/.test(manifest))
+      throw new Error('The Android manifest does not say what BLUETOOTH_SCAN is for');
   } finally {
     await rm(folder, { recursive: true, force: true });
   }
