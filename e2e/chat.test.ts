@@ -170,3 +170,18 @@ test('whoever has hidden all groups to which one can write brings them back', as
     await box(grace).waitFor({ state });
   }
 });
+
+test('a new photo that was opened in the conversation is no longer new among the files', async () => {
+  const [alice, frank] = await Promise.all([openApp(browser, server, 'alice'), server.signIn('frank')]);
+  await openChat(alice);
+  const picture = '<wb xmlns="ostrevan:wb"><layers><layer base="true" type="image"><uri>f/quay.png</uri></layer></layers></wb>';
+  const item = `<item><object xmlns="ostrevan"><name>Roof.png</name><type>application/x-vnd.ostrevan.wb</type>${picture}</object></item>`;
+  const { reply } = await frank.post('/api/objects/publish', { set: ALPHA, container: 'share', item });
+  const news = alice.getByRole('tab', { name: 'Files, New Content' });
+  await news.waitFor();
+  const attachment = reply.result2[0].json.jid;
+  await frank.post('/api/groups/chat/set', { target: ALPHA, text: 'The roof', delay: new Date().toISOString(), attachment });
+  await button(alice, 'Roof.png').click();
+  await alice.getByRole('heading', { name: 'Roof.png' }).waitFor();
+  await news.waitFor({ state: 'hidden' });
+});

@@ -12,7 +12,11 @@ const I = STATIC_ICONS;
 
 type Colours = (string | null | undefined)[];
 
-const FILES: Record<number, ((...colours: (string | undefined)[]) => string) | undefined> = {
+type StaticIcon = {
+  [name in keyof typeof I]: name extends `CLUSTER_${string}` | `${string}_LOCATION` ? never : (typeof I)[name];
+}[keyof typeof I];
+const FILES: Record<StaticIcon, (...colours: (string | undefined)[]) => string> = {
+  [I.FILE_DEFAULT]: FileIcons.file,
   [I.FILE_PENDING]: () => FileIcons.pendingFile(),
   [I.FILE_IMAGE]: () => FileIcons.image(),
   [I.FILE_WEBCAM]: () => FileIcons.webcam(),
@@ -57,7 +61,7 @@ const feedIcon = (file: string, [colour]: Colours = []) => {
 };
 
 const fileIcon = (icon: number, [colour, ink]: Colours = []) => {
-  if (icon !== I.FILE_RAPID_SOS) return (FILES[icon] ?? FileIcons.file)(colour ?? undefined, ink ?? undefined);
+  if (icon !== I.FILE_RAPID_SOS) return (FILES[icon as StaticIcon] ?? FileIcons.file)(colour ?? undefined, ink ?? undefined);
   return FileIcons.rapidSOS()
     .replaceAll('#ea2427', colour ?? '')
     .replaceAll('#29a8df', ink ?? '');

@@ -23,7 +23,6 @@ import { AttachMenu } from './attachments/AttachMenu';
 import { MediaContext } from './attachments/media';
 import { useAttachment } from './attachments/useAttachment';
 import { useMedia } from './attachments/useMedia';
-import { useOpenFile } from './attachments/useOpenFile';
 import { ChatComposer, type ComposerHandle } from './ChatComposer';
 import { FilterList } from './FilterList';
 import { showMessageActions } from './messageActions';
@@ -50,11 +49,12 @@ const Conversation = ({ workspace }: { workspace: string }) => {
   const [recipient, choose] = useRecipient();
   const record = useSelect((current) => setByJid(current, recipient.jid));
   const name = useSelect((current) => recipientName(current, recipient));
+  const set = useSelect((current) => setByJid(current, workspace));
   const quickTexts = useSelect(({ depts, defaultDept }) => depts[defaultDept]?.quicktext);
   const talks = useTalkButton();
   const paddingEnd = useTalkSide();
-  const file = useOpenFile();
-  const media = useMedia(file.openFile);
+  const [openFile, setOpenFile] = useState<string>();
+  const media = useMedia(openFile);
   const [refreshing, setRefreshing] = useState(false);
   const [overlay, setOverlay] = useState<Overlay>();
   const [message, setMessage] = useState('');
@@ -152,9 +152,9 @@ const Conversation = ({ workspace }: { workspace: string }) => {
         choose({ jid, name: username, broadcast: false });
       },
       onLongPress: (pressed) => list.current?.whenStill(() => showMessageActions(pressed, write)),
-      onOpenAttachment: file.open,
+      onOpenAttachment: (jid) => state().objects.get(jid) && setOpenFile(jid),
     }),
-    [choose, file.open, workspace, write],
+    [choose, workspace, write],
   );
 
   return (
@@ -223,7 +223,7 @@ const Conversation = ({ workspace }: { workspace: string }) => {
         />
       )}
       {overlay === 'attach' && <AttachMenu recipient={recipient} message={message} onClose={closeOverlay} />}
-      {file.openFile && <Modals.FileViewer jid={file.openFile} set={workspace} onClose={file.close} />}
+      {openFile && <Modals.FileViewer jid={openFile} set={set} onClose={() => setOpenFile(undefined)} />}
     </View>
   );
 };

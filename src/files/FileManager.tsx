@@ -4,13 +4,12 @@ import { StyleSheet, View } from 'react-native';
 import { INCIDENT_RESOURCES } from '../core/colors';
 import { flashMessage } from '../core/flashMessage';
 import { handleViewFile } from '../data/files/actions';
-import { BOOKMARK, FOLDER, isScreenNode, QM_SITREP, QM_TEAM_LIST, QM_WHITEBOARD } from '../data/files/objectTypes';
+import { FOLDER, isScreenNode, QM_SITREP, QM_TEAM_LIST, QM_WHITEBOARD } from '../data/files/objectTypes';
 import { indexedObjects } from '../data/files/selectors';
 import type { NodeId } from '../data/files/types';
 import { setRoute } from '../data/view/navigation';
 import { ROUTES, routeTo } from '../data/view/route';
 import { loadShownData } from '../data/view/shownData';
-import { setLoadingSpinner } from '../data/view/slices';
 import { i18n } from '../i18n';
 import { askAgain } from '../net/question';
 import { CrashReporter } from '../platform/crash';
@@ -33,21 +32,9 @@ import { FolderImages } from './FolderImages';
 import { FolderWindow, type Opened } from './FolderWindow';
 import { FooterTools } from './FooterTools';
 import { archiveFolder, matches, shareFolder, type OpenFolder, type Row } from './folder';
-import { openOutside } from './opening';
 import { showRowMenu } from './rowMenu';
-import { viewerOf } from './viewers';
-
-/** Some files are shown in the tab itself, in place of the list. */
-const SCREENS: Record<string, string | undefined> = { [QM_TEAM_LIST]: ROUTES.teamList };
 
 const keyOf = ({ jid }: Row) => jid;
-/** Downloads and opens it. Whoever presses again meanwhile does not get it twice. */
-const openBusy = async (file: Row) => {
-  if (state().loadingSpinner) return;
-  dispatch(setLoadingSpinner(true));
-  await openOutside(file);
-  dispatch(setLoadingSpinner(false));
-};
 
 type Properties = { folder: OpenFolder; onOpen: (nodeId: NodeId) => void };
 
@@ -63,9 +50,7 @@ const Listing = ({ folder, onOpen }: Properties) => {
       if (file.pending && file.type !== QM_SITREP) return;
       CrashReporter.breadcrumb('Pressing file', { type: file.type, jid: file.jid });
       if (isScreenNode(file)) onOpen(file.nodeId);
-      else if (viewerOf(file.type)) setViewed(file.jid);
-      else void openBusy(file);
-      if (file.type !== BOOKMARK || file.bookmark_url) dispatch(handleViewFile(file.owner, file.nodeId));
+      else setViewed(file.jid);
     },
     [onOpen],
   );
@@ -121,7 +106,6 @@ const Listing = ({ folder, onOpen }: Properties) => {
       {opened && <FolderWindow opened={opened} folder={folder} onClose={() => open(undefined)} />}
       {refused && <RefusedWindow refused={refused} onClose={() => show(undefined)} />}
       <FileViewer
-        key={linked?.jid ?? viewed}
         jid={linked?.jid ?? viewed}
         set={set}
         nodeId={linked?.parentNodeId ?? nodeId}
@@ -137,6 +121,11 @@ const FileManager = ({ folder }: { folder: OpenFolder }) => {
   const { route, node, isGone, loading, rootNodeId } = folder;
   const open = useCallback((nodeId: NodeId) => void dispatch(setRoute(routeTo(route, [nodeId]))), [route]);
   const isThrownAway = useIsThrownAway(node?.jid);
+  const owner = node?.owner;
+  const place = node?.nodeId;
+  useEffect(() => {
+    if (owner && place) dispatch(handleViewFile(owner, place));
+  }, [owner, place]);
   // One that is gone no longer says where it lay.
   const [parent, setParent] = useState(node?.parentNodeId);
   if (node && !isThrownAway && node.parentNodeId !== parent) setParent(node.parentNodeId);
@@ -156,8 +145,10 @@ const FileManager = ({ folder }: { folder: OpenFolder }) => {
   }, [isLost]);
 
   if (node?.type === QM_WHITEBOARD) return <FolderImages folder={folder} onOpen={open} onBack={back} />;
-  const Screen = screenOf(SCREENS[node?.type ?? ''] ?? '') as ComponentType<{ jid: string; name: string; onBack: () => void }> | undefined;
-  if (node && Screen) return createElement(Screen, { key: node.jid, jid: node.jid, name: node.name, onBack: back });
+  if (node?.type === QM_TEAM_LIST) {
+    const TeamList = screenOf(ROUTES.teamList) as ComponentType<{ jid: string; name: string; onBack: () => void }>;
+    return createElement(TeamList, { key: node.jid, jid: node.jid, name: node.name, onBack: back });
+  }
   return <Listing folder={folder} onOpen={open} />;
 };
 

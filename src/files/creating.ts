@@ -1,5 +1,17 @@
 import { getAllowedFileTypesForQmObject } from '../data/files/fileNames';
-import { FEATURE_LAYER, FOLDER, QM_TEAM_LIST } from '../data/files/objectTypes';
+import {
+  BOOKMARK,
+  FEATURE_LAYER,
+  FOLDER,
+  forKinds,
+  QM_GMS,
+  QM_RAPID_SOS,
+  QM_SITREP,
+  QM_TEAM_LIST,
+  QM_TRANSCRIPT,
+  QM_WEBCAM,
+  QM_WHITEBOARD,
+} from '../data/files/objectTypes';
 import { publishOnce } from '../data/files/published';
 import { holds } from '../data/rights/mayDo';
 import { attempt } from '../data/transfers/failure';
@@ -61,16 +73,21 @@ export const chooseNew = (folder: OpenFolder, open: Open) => {
   const mayFile = hasReports && !!set && holds(state(), set.jid, container, 'objects.create_form');
   const begin: Begin = (begun) => open({ window: 'report', begun });
   const teamList = t('common:actions:createNoun', { noun: t('common:labels:teamList') });
-  const kinds: [label: string, isShown: unknown, run: () => unknown][] = [
-    ['common:nouns:sitrep', hasReports, () => chooseKind('sitrep', begin)],
-    ['common:nouns:bookmark', true, () => open({ window: 'link' })],
-    ['common:nouns:form', mayFile, () => chooseKind('form', begin)],
-    ['common:nouns:gms', hasModal('GMS') && container === 'share' && hasGms(state()), () => begin('gms')],
-    ['common:labels:folder', true, () => askName(FOLDER, t('groupManager:folderName'), folder)],
-    ['common:nouns:featurelayer', screenOf(ROUTES.uploadFile), () => askForLayer(folder)],
-    ['common:labels:teamList', state().capabilities.Groups?.TeamLists, () => askName(QM_TEAM_LIST, teamList, folder)],
-  ];
+  const kinds = forKinds<[label: string, isShown: unknown, run: () => unknown] | undefined>({
+    [QM_SITREP]: ['common:nouns:sitrep', hasReports, () => chooseKind('sitrep', begin)],
+    [BOOKMARK]: ['common:nouns:bookmark', true, () => open({ window: 'link' })],
+    form: ['common:nouns:form', mayFile, () => chooseKind('form', begin)],
+    [QM_GMS]: ['common:nouns:gms', hasModal('GMS') && container === 'share' && hasGms(state()), () => begin('gms')],
+    [FOLDER]: ['common:labels:folder', true, () => askName(FOLDER, t('groupManager:folderName'), folder)],
+    [FEATURE_LAYER]: ['common:nouns:featurelayer', screenOf(ROUTES.uploadFile), () => askForLayer(folder)],
+    [QM_TEAM_LIST]: ['common:labels:teamList', state().capabilities.Groups?.TeamLists, () => askName(QM_TEAM_LIST, teamList, folder)],
+    // These begin as a file, or come from the server.
+    [QM_WHITEBOARD]: undefined,
+    [QM_RAPID_SOS]: undefined,
+    [QM_WEBCAM]: undefined,
+    [QM_TRANSCRIPT]: undefined,
+  });
   // What puts a question in the place of the menu keeps it open.
-  const options = kinds.flatMap(([label, isShown, run]) => (isShown ? action(t(label), '', () => run() !== false) : []));
+  const options = [...kinds.values()].flatMap((kind) => (kind?.[1] ? action(t(kind[0]), '', () => kind[2]() !== false) : []));
   dispatch(showModal({ type: 'select', label: t('common:actions:create'), options }));
 };

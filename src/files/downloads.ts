@@ -3,10 +3,12 @@ import {
   FeatureLayerType,
   FEATURE_LAYER,
   FOLDER,
+  forKinds,
   QM_GMS,
   QM_RAPID_SOS,
   QM_SITREP,
   QM_TEAM_LIST,
+  QM_TRANSCRIPT,
   QM_WEBCAM,
   QM_WHITEBOARD,
 } from '../data/files/objectTypes';
@@ -36,28 +38,35 @@ const layerChoices = (file: Row) => {
   return source === FeatureLayerType.ANNOTATIONS ? [asKmz(file)] : [original(file)];
 };
 
-/** Some kinds can be had in several forms. */
-const CHOICES: Record<string, ((file: Row) => Choice[]) | undefined> = {
+type Download = (file: Row) => Choice[] | Thunk<Promise<void>>;
+
+/** Some kinds can be had in several forms, and behind others there is no file. */
+const DOWNLOADS = forKinds<Download | undefined>({
   [QM_WHITEBOARD]: (file) => [
     ['common:contextMenus:baseImage', () => exportBaseImage(file, !!state().capabilities.Whiteboards?.BaseImageAPI)],
     ['common:contextMenus:withAnnotations', () => exportImageWithAnnotations(file)],
   ],
   [FEATURE_LAYER]: layerChoices,
-};
-
-const EXPORTS: Record<string, ((file: Row) => Thunk<Promise<void>>) | undefined> = { [QM_SITREP]: exportSitrep, [FOLDER]: exportZip };
-
-const NO_FILE = new Set([QM_RAPID_SOS, QM_TEAM_LIST, BOOKMARK, QM_WEBCAM, QM_GMS]);
-export const isDownloadable = ({ type }: Row) => !NO_FILE.has(type);
+  [QM_SITREP]: exportSitrep,
+  [FOLDER]: exportZip,
+  [QM_TRANSCRIPT]: exportRawFile,
+  [QM_RAPID_SOS]: undefined,
+  [QM_TEAM_LIST]: undefined,
+  [BOOKMARK]: undefined,
+  [QM_WEBCAM]: undefined,
+  [QM_GMS]: undefined,
+});
+const downloadOf = ({ type }: Row) => (DOWNLOADS.has(type) ? DOWNLOADS.get(type) : exportRawFile);
+export const isDownloadable = (file: Row) => !!downloadOf(file);
 
 /** What has failed can be tried again at once. */
 const ENDED = new Set<number | undefined>([undefined, DownloadState.COMPLETED, DownloadState.ERROR]);
 export const isDownloading = ({ nodeId }: Row) => !ENDED.has(state().downloads.details[nodeId]?.state);
 
 export const startDownload = (file: Row) => {
-  const choices = CHOICES[file.type]?.(file);
-  if (!choices) {
-    void dispatch((EXPORTS[file.type] ?? exportRawFile)(file));
+  const choices = downloadOf(file)!(file);
+  if (!Array.isArray(choices)) {
+    void dispatch(choices);
     return true;
   }
   const options = choices.map(([label, work]) =>

@@ -20,7 +20,7 @@ const questionFor = (ending: string, newEnding: string) => {
 
 /** Asks for another name. Whoever changes its ending is asked once more: the file may open in another app then, or not at all. */
 export const rename = (file: Row, suggested = getFileName(file), error?: string) => {
-  const hasEnding = !EXTENSION_VALIDATION_SKIP_WHITELIST.has(file.type);
+  const hasEnding = !EXTENSION_VALIDATION_SKIP_WHITELIST.get(file.type);
   const save = (name: string) => {
     const again = (reason: string) => rename(file, name, reason);
     void dispatch(attempt(() => objectMeta(file.jid, { name }), again));

@@ -1,7 +1,19 @@
 import { ACTION } from '../data/files/actionRules';
 import { getFileName } from '../data/files/fileNames';
 import { objectDelete, objectMeta, objectRestore } from '../data/files/objects';
-import { BOOKMARK, FEATURE_LAYER, FOLDER, QM_RAPID_SOS, QM_TEAM_LIST } from '../data/files/objectTypes';
+import {
+  BOOKMARK,
+  FEATURE_LAYER,
+  FOLDER,
+  forKinds,
+  QM_GMS,
+  QM_RAPID_SOS,
+  QM_SITREP,
+  QM_TEAM_LIST,
+  QM_TRANSCRIPT,
+  QM_WEBCAM,
+  QM_WHITEBOARD,
+} from '../data/files/objectTypes';
 import { importFeatureLayer, isImportable } from '../data/drawings/importMessages';
 import { objectClearance, objectDuplicate, objectUnshare } from '../data/files/requests';
 import { isSharedIn } from '../data/files/sharing';
@@ -63,7 +75,23 @@ const chooseClearance = ({ jid, min_required_clearance_level: current = 0 }: Row
 };
 
 const isPlaced = ({ latitude, longitude }: Row) => !!latitude && !!longitude;
-const canGeotag = ({ type, protected: isProtected }: Row) => type !== FOLDER && type !== QM_RAPID_SOS && !isProtected;
+
+type Offer = 'geotag' | 'edit' | 'apply' | 'import';
+/** What only some kinds offer. */
+const OFFERS = forKinds<readonly Offer[]>({
+  [FOLDER]: [],
+  [QM_RAPID_SOS]: [],
+  [BOOKMARK]: ['geotag', 'edit'],
+  [QM_TEAM_LIST]: ['geotag', 'apply'],
+  [FEATURE_LAYER]: ['geotag', 'import'],
+  [QM_WHITEBOARD]: ['geotag'],
+  [QM_SITREP]: ['geotag'],
+  [QM_GMS]: ['geotag'],
+  [QM_WEBCAM]: ['geotag'],
+  [QM_TRANSCRIPT]: ['geotag'],
+});
+const has = (offer: Offer, { type }: Row) => (OFFERS.get(type) ?? ['geotag']).includes(offer);
+const canGeotag = (file: Row) => has('geotag', file) && !file.protected;
 
 /** Where a file belongs on the map, and whether the map shows it there. */
 const chooseGeotag = (file: Row, { onOpen }: Place) => {
@@ -111,7 +139,7 @@ const ENTRIES: Entry[] = [
   {
     label: 'common:actions:edit',
     icon: () => FileIcons.edit(),
-    isShown: ({ file, may }) => file.type === BOOKMARK && may('change_object'),
+    isShown: ({ file, may }) => has('edit', file) && may('change_object'),
     run: (file, { onOpen }) => {
       onOpen({ window: 'link', file });
       return true;
@@ -127,7 +155,7 @@ const ENTRIES: Entry[] = [
   {
     label: 'common:actions:applyNoun',
     icon: () => CommonIcons.applyTeamListIcon(),
-    isShown: ({ file }) => file.type === QM_TEAM_LIST,
+    isShown: ({ file }) => has('apply', file),
     run: applyTeamList,
   },
   {
@@ -191,7 +219,7 @@ const ENTRIES: Entry[] = [
   {
     label: 'common:actions:importFeatureLayer',
     icon: () => CommonIcons.uploadIcon(),
-    isShown: ({ file }, { container }) => container === 'share' && file.type === FEATURE_LAYER,
+    isShown: ({ file }, { container }) => container === 'share' && has('import', file),
     isDisabled: ({ featureslayerobject_data: source }) => !isImportable(source?.geojson_data_source, state()),
     run: (file, { set }) => run(importFeatureLayer(set, file)),
   },

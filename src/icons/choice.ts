@@ -11,7 +11,6 @@ import { marker } from './marker';
 import { GOLD, SILVER } from './people';
 
 type Icon = (colour?: string) => string;
-type Choice = readonly (readonly [type: string, icon: Icon])[];
 
 /** What the choice reads of an object or a set. */
 export type IconRecord = {
@@ -26,26 +25,7 @@ export type IconRecord = {
   is_incident_shared_files?: boolean;
 } & ReportStatus;
 
-const all = (icon: Icon, ...kinds: string[]): Choice => kinds.map((kind) => [kind, icon]);
-
-const objects = new Map<string | undefined, Icon>([
-  ['resource', CommonIcons.individualIncidentIcon],
-  ['archivedGroupsTreeRoot', CommonIcons.archiveGroupIcon],
-  [types.USER, CommonIcons.individualIncidentIcon],
-  ...all(CommonIcons.deptManagerIcon, types.SITE, types.DEPARTMENT, types.DEPARTMENT_LEGACY),
-  [types.PDF_TYPE, FileIcons.pdf],
-  [types.QM_GMS, FileIcons.gmsFile],
-  [types.QM_RAPID_SOS, FileIcons.rapidSOS],
-  [types.QM_WHITEBOARD, FileIcons.image],
-  [types.QM_TEAM_LIST, FileIcons.teamList],
-  [types.QM_WEBCAM, FileIcons.webcam],
-  ...all(FileIcons.msExcel, types.MS_XLX, types.EXCEL_XLSX),
-  ...all(FileIcons.msPpt, types.MS_PPT, types.PPTX_TYPE),
-  ...all(FileIcons.msWord, types.MS_WORD, types.DOCX_TYPE),
-  [types.FEATURE_LAYER, FileIcons.featureLayer],
-  ...all(FileIcons.video, ...types.VIDEO_TYPES),
-  ...all(FileIcons.audio, ...types.AUDIO_TYPES),
-]);
+const all = (icon: Icon, ...kinds: string[]) => Object.fromEntries(kinds.map((kind) => [kind, () => icon]));
 
 const bookmarks = new Map<string | undefined, Icon>([
   [types.BookmarkType.CAMERA, FileIcons.webcam],
@@ -65,6 +45,28 @@ const folderIcon = (folder: IconRecord): Icon => {
   if (folder.is_recycle_bin) return FileIcons.recycleBin;
   return folder.is_incident_shared_files ? FileIcons.sharedFolder : FileIcons.folder;
 };
+
+const objects = types.forKinds<(record: IconRecord) => Icon>({
+  ...all(CommonIcons.archiveGroupIcon, 'archivedGroupsTreeRoot'),
+  ...all(CommonIcons.individualIncidentIcon, types.USER, 'resource'),
+  ...all(CommonIcons.deptManagerIcon, types.SITE, types.DEPARTMENT, types.DEPARTMENT_LEGACY),
+  ...all(FileIcons.pdf, types.PDF_TYPE),
+  ...all(FileIcons.msExcel, types.MS_XLX, types.EXCEL_XLSX),
+  ...all(FileIcons.msPpt, types.MS_PPT, types.PPTX_TYPE),
+  ...all(FileIcons.msWord, types.MS_WORD, types.DOCX_TYPE),
+  ...all(FileIcons.video, ...types.VIDEO_TYPES),
+  ...all(FileIcons.audio, ...types.AUDIO_TYPES),
+  [types.FOLDER]: folderIcon,
+  [types.QM_SITREP]: (report) => () => FileIcons.sitrep(getSitrepColor(report)),
+  [types.BOOKMARK]: ({ sub_type }) => bookmarks.get(sub_type ?? '') ?? FileIcons.webpage,
+  [types.QM_GMS]: () => FileIcons.gmsFile,
+  [types.QM_RAPID_SOS]: () => FileIcons.rapidSOS,
+  [types.QM_WHITEBOARD]: () => FileIcons.image,
+  [types.QM_TEAM_LIST]: () => FileIcons.teamList,
+  [types.QM_WEBCAM]: () => FileIcons.webcam,
+  [types.FEATURE_LAYER]: () => FileIcons.featureLayer,
+  [types.QM_TRANSCRIPT]: () => FileIcons.file,
+});
 
 const incidentIcon = ({ myAffiliation }: IconRecord) => {
   switch (myAffiliation) {
@@ -113,14 +115,8 @@ export const objectIconFunction = (record?: IconRecord | null): Icon => {
       return () => incidentIcon(record);
     case types.GROUP:
       return () => groupIcon(record);
-    case types.FOLDER:
-      return folderIcon(record);
-    case types.QM_SITREP:
-      return () => FileIcons.sitrep(getSitrepColor(record));
-    case types.BOOKMARK:
-      return bookmarks.get(record.sub_type ?? '') ?? FileIcons.webpage;
     default:
-      return objects.get(record?.type) ?? FileIcons.file;
+      return objects.get(record?.type)?.(record!) ?? FileIcons.file;
   }
 };
 

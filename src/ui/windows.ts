@@ -95,7 +95,7 @@ export type Windows = {
     onFileSelect: (file: ObjectEntry) => void;
   };
   FileSystemAction: object;
-  FileViewer: { jid: string; set?: SetRecord | string; container?: Container; onClose: () => void };
+  FileViewer: { jid: string; set?: SetRecord; container?: Container; onClose: () => void };
   GMS: Shown & { jid?: string; setJid?: string; nodeId?: NodeId };
   GroupOverlayOption: OverlayPresses & { group: SetRecord; theme: Theme };
   GroupOverlaysModal: Shown & OverlayPresses & { theme: Theme; otherGroupOverlays: NonNullable<WhiteboardView['otherGroupOverlays']> };

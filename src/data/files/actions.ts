@@ -19,10 +19,14 @@ export const trackNewNode =
     dispatch(createNotification(NOTIFICATION_NEW_FILE, { recipient: owner }));
   };
 
+/** Somebody has opened a file at one of its places, and has seen it at all of them. */
 export const handleViewFile =
   (owner: string, nodeId: NodeId): Thunk =>
   (dispatch, getState) => {
-    if (getState().newFiles[owner]?.includes(nodeId)) dispatch(untrackNewNodes([[nodeId, [undefined, owner]]]));
+    const { objects, newFiles } = getState();
+    const { nodes = [{ owner, nodeId }] } = objects.get(indexedObjects(getState()).nodeId.get(nodeId)?.jid ?? '') ?? {};
+    const marked = nodes.filter((node) => newFiles[node.owner]?.includes(node.nodeId));
+    if (marked.length > 0) dispatch(untrackNewNodes(marked.map((node) => [node.nodeId, [undefined, node.owner]])));
   };
 
 /** Takes places out of the store, with all that lies below them. Hand in all that came together: it is one change. */

@@ -1,6 +1,17 @@
 import { i18n } from '../../i18n';
 import type { CapabilityTree } from '../account/capabilities';
-import { BOOKMARK, FEATURE_LAYER, QM_GMS, QM_RAPID_SOS, QM_SITREP, QM_TEAM_LIST, QM_TRANSCRIPT } from './objectTypes';
+import {
+  BOOKMARK,
+  FEATURE_LAYER,
+  forKinds,
+  QM_GMS,
+  QM_RAPID_SOS,
+  QM_SITREP,
+  QM_TEAM_LIST,
+  QM_TRANSCRIPT,
+  QM_WEBCAM,
+  QM_WHITEBOARD,
+} from './objectTypes';
 import type { ObjectRecord } from './types';
 
 /** The text with everything replaced that means something in a path or an address. */
@@ -29,7 +40,17 @@ export const hasEditedFileExtension = (name: string, extension: string) => {
 };
 
 /** Renaming one of these needs no look at the ending: there is no file behind it. */
-export const EXTENSION_VALIDATION_SKIP_WHITELIST = new Set([QM_SITREP, QM_GMS, QM_RAPID_SOS, BOOKMARK, QM_TEAM_LIST, QM_TRANSCRIPT]);
+export const EXTENSION_VALIDATION_SKIP_WHITELIST = forKinds<boolean>({
+  [QM_SITREP]: true,
+  [QM_GMS]: true,
+  [QM_RAPID_SOS]: true,
+  [BOOKMARK]: true,
+  [QM_TEAM_LIST]: true,
+  [QM_TRANSCRIPT]: true,
+  [QM_WHITEBOARD]: false,
+  [QM_WEBCAM]: false,
+  [FEATURE_LAYER]: false,
+});
 
 const LAYER_FILES = ['.kmz', '.kml', '.gpx', '.csv', '.xls', '.xlsx', '.zip'];
 

@@ -1,4 +1,5 @@
 import { AppStore } from '../../root/store';
+import { handleViewFile } from './actions';
 import type { ObjectEntry } from './objectIndex';
 import { FOLDER } from './objectTypes';
 import { sortFiles } from './ordering';
@@ -55,6 +56,17 @@ test('the marks on new files follow what is seen, and a container without a name
   expect(getState().newFiles).toEqual({ b: [3] });
   dispatch(clearNewFiles('b'));
   expect(getState().newFiles).toEqual({});
+});
+
+test('whoever has opened a file has seen it at all its places', () => {
+  const places = [
+    { nodeId: 1, parentNodeId: 10, owner: 'a', tree_path: [1, 10] },
+    { nodeId: 2, parentNodeId: 20, owner: 'b', tree_path: [2, 20] },
+  ];
+  dispatch({ type: 'UPDATE_OBJECTS', objects: { plan: { jid: 'plan', name: 'Plan', type: 'application/pdf', nodes: places } } });
+  dispatch(setTrackedNodes({ a: [1, 3], b: [2] }));
+  dispatch(handleViewFile('b', 2));
+  expect(getState().newFiles).toEqual({ a: [3] });
 });
 
 test('the carousel stops at both ends', () => {

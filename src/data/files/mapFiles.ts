@@ -21,22 +21,23 @@ const I = STATIC_ICONS;
 
 const iconsFor = (icon: number, ...kinds: string[]) => Object.fromEntries(kinds.map((kind) => [kind, icon]));
 
-const ICONS: Record<string, number | undefined> = {
+const ICONS = types.forKinds<number>({
   ...iconsFor(I.AUDIO, ...types.AUDIO_TYPES),
   ...iconsFor(I.VIDEO, ...types.VIDEO_TYPES),
-  ...iconsFor(I.FILE_IMAGE, types.QM_WHITEBOARD),
-  ...iconsFor(I.FILE_WEBCAM, types.QM_WEBCAM),
-  ...iconsFor(I.FILE_WEBPAGE, types.BOOKMARK),
-  ...iconsFor(I.FILE_GMS, types.QM_GMS),
-  ...iconsFor(I.FILE_PDF, types.PDF_TYPE),
-  ...iconsFor(I.FILE_SITREP, types.QM_SITREP),
-  ...iconsFor(I.FILE_RAPID_SOS, types.QM_RAPID_SOS),
-  ...iconsFor(I.TEAM_LIST, types.QM_TEAM_LIST),
-  ...iconsFor(I.FEATURE_LAYER, types.FEATURE_LAYER),
   ...iconsFor(I.MS_EXCEL, types.MS_XLX, types.EXCEL_XLSX),
   ...iconsFor(I.MS_PPT, types.MS_PPT, types.PPTX_TYPE),
   ...iconsFor(I.MS_WORD, types.MS_WORD, types.DOCX_TYPE),
-};
+  [types.PDF_TYPE]: I.FILE_PDF,
+  [types.QM_WHITEBOARD]: I.FILE_IMAGE,
+  [types.QM_WEBCAM]: I.FILE_WEBCAM,
+  [types.BOOKMARK]: I.FILE_WEBPAGE,
+  [types.QM_GMS]: I.FILE_GMS,
+  [types.QM_SITREP]: I.FILE_SITREP,
+  [types.QM_RAPID_SOS]: I.FILE_RAPID_SOS,
+  [types.QM_TEAM_LIST]: I.TEAM_LIST,
+  [types.FEATURE_LAYER]: I.FEATURE_LAYER,
+  [types.QM_TRANSCRIPT]: I.FILE_DEFAULT,
+});
 
 const { BookmarkType: link } = types;
 const LINK_ICONS: Record<string, number | undefined> = {
@@ -54,7 +55,7 @@ const LINK_ICONS: Record<string, number | undefined> = {
 
 const iconOf = ({ pending, type, sub_type }: ObjectRecord) => {
   if (pending) return I.FILE_PENDING;
-  return (type === types.BOOKMARK && LINK_ICONS[sub_type ?? '']) || (ICONS[type] ?? I.FILE_DEFAULT);
+  return (type === types.BOOKMARK && LINK_ICONS[sub_type ?? '']) || (ICONS.get(type) ?? I.FILE_DEFAULT);
 };
 
 /** A third as light: the edge of a mark in this colour. */

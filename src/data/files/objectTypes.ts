@@ -13,16 +13,27 @@ export const QM_FOLDER = 'folder';
 export const FILE = 'file';
 export const REPORTING = 'reporting';
 
-// The app's own object kinds.
-export const QM_WHITEBOARD = 'application/x-vnd.ostrevan.wb';
-export const QM_SITREP = 'application/x-vnd.ostrevan.sr';
-export const QM_GMS = 'application/x-vnd.ostrevan.gms';
-export const QM_RAPID_SOS = 'application/x-vnd.ostrevan.rapidsos';
-export const QM_WEBCAM = 'application/x-vnd.ostrevan.webcam';
-export const BOOKMARK = 'application/x-vnd.ostrevan.bm';
-export const QM_TEAM_LIST = 'application/x-vnd.ostrevan.tl';
-export const QM_TRANSCRIPT = 'application/x-vnd.ostrevan.transcript';
-export const FEATURE_LAYER = 'application/x-vnd.ostrevan.featureslayer';
+const OWN_KINDS = {
+  QM_WHITEBOARD: 'application/x-vnd.ostrevan.wb',
+  QM_SITREP: 'application/x-vnd.ostrevan.sr',
+  QM_GMS: 'application/x-vnd.ostrevan.gms',
+  QM_RAPID_SOS: 'application/x-vnd.ostrevan.rapidsos',
+  QM_WEBCAM: 'application/x-vnd.ostrevan.webcam',
+  BOOKMARK: 'application/x-vnd.ostrevan.bm',
+  QM_TEAM_LIST: 'application/x-vnd.ostrevan.tl',
+  QM_TRANSCRIPT: 'application/x-vnd.ostrevan.transcript',
+  FEATURE_LAYER: 'application/x-vnd.ostrevan.featureslayer',
+} as const;
+export const { QM_WHITEBOARD, QM_SITREP, QM_GMS, QM_RAPID_SOS, QM_WEBCAM, BOOKMARK, QM_TEAM_LIST, QM_TRANSCRIPT, FEATURE_LAYER } =
+  OWN_KINDS;
+type OwnKind = (typeof OWN_KINDS)[keyof typeof OWN_KINDS];
+
+/**
+ * What is true of each kind of object: the compiler asks for a row for each of the app's own. Some types from elsewhere have one too;
+ * any other is a plain file.
+ */
+export const forKinds = <Row>(rows: Record<OwnKind, Row> & Record<string, Row>): ReadonlyMap<string | undefined, Row> =>
+  new Map(Object.entries(rows));
 
 // Documents and map files.
 export const PDF_TYPE = 'application/pdf';
@@ -137,14 +148,25 @@ export const FeatureLayerType = {
 } as const;
 
 /** Nodes that the file tabs show as a screen of their own. */
-export const SCREEN_NODE_TYPES = new Set<string | undefined>([FOLDER, QM_WHITEBOARD, QM_TEAM_LIST, 'archive']);
-
-export const CAROUSEL_SUPPORTED_FILES = new Set<string | undefined>([QM_WHITEBOARD]);
+const SCREEN_NODE_TYPES = forKinds<boolean>({
+  archive: true,
+  [FOLDER]: true,
+  [QM_WHITEBOARD]: true,
+  [QM_TEAM_LIST]: true,
+  [QM_SITREP]: false,
+  [QM_GMS]: false,
+  [QM_RAPID_SOS]: false,
+  [QM_WEBCAM]: false,
+  [BOOKMARK]: false,
+  [QM_TRANSCRIPT]: false,
+  [FEATURE_LAYER]: false,
+});
+export const isScreenNode = (node?: { type?: string } | null) => !!SCREEN_NODE_TYPES.get(node?.type);
 
 /** Images on which a whiteboard can be built. */
 export const WhiteboardBaseTypes = new Set<string | undefined>(['image/jpeg', 'image/jpg', 'image/gif', 'image/png']);
 
-const KIND_NAMES: Record<string, string | undefined> = {
+const KIND_NAMES = forKinds({
   [QM_WHITEBOARD]: 'Whiteboard',
   [QM_SITREP]: 'Sitrep',
   [FOLDER]: 'Folder',
@@ -162,8 +184,7 @@ const KIND_NAMES: Record<string, string | undefined> = {
   [REPORTING]: 'Reporting',
   [QM_TEAM_LIST]: 'TeamList',
   [FEATURE_LAYER]: 'FeatureLayer',
-};
+  [QM_TRANSCRIPT]: 'File',
+});
 
-export const getMimetypeInfo = (type?: string) => ({ name: (type && KIND_NAMES[type]) || 'File' });
-
-export const isScreenNode = (node?: { type?: string } | null) => !!node && SCREEN_NODE_TYPES.has(node.type);
+export const getMimetypeInfo = (type?: string) => ({ name: KIND_NAMES.get(type) ?? 'File' });

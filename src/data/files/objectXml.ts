@@ -1,6 +1,17 @@
 import { element } from '../drawings/element';
 import { XmlNamespace } from '../drawings/namespace';
-import { BOOKMARK, FEATURE_LAYER, QM_GMS, QM_SITREP, QM_TEAM_LIST, QM_WHITEBOARD } from './objectTypes';
+import {
+  BOOKMARK,
+  FEATURE_LAYER,
+  forKinds,
+  QM_GMS,
+  QM_RAPID_SOS,
+  QM_SITREP,
+  QM_TEAM_LIST,
+  QM_TRANSCRIPT,
+  QM_WEBCAM,
+  QM_WHITEBOARD,
+} from './objectTypes';
 
 /** What is published into a set's container; the type decides which of its fields go into the item. */
 export type ObjectItemModel = {
@@ -16,7 +27,10 @@ export type ShareItemModel = { objectJid: string; fromJid: string; fromContainer
 const text = (name: string, value?: string | number | null) => (value || value === 0 ? element(name, {}, value) : undefined);
 const json = (name: string, xmlns: string, value: unknown) => element(name, { xmlns }, JSON.stringify(value));
 
-const PAYLOADS: Record<string, ((model: ObjectItemModel) => ReturnType<typeof text> | ReturnType<typeof text>[]) | undefined> = {
+type Payload = (model: ObjectItemModel) => ReturnType<typeof text> | ReturnType<typeof text>[];
+const fileOnly: Payload = ({ uri }) => text('uri', uri);
+
+const PAYLOADS = forKinds<Payload>({
   [BOOKMARK]: ({ subType, url, params }) => json('bm', XmlNamespace.Bookmark, { sub_type: subType, url, params }),
   [FEATURE_LAYER]: ({ uri, whiteboard, projection, format }) =>
     whiteboard || projection || format || !uri
@@ -38,9 +52,12 @@ const PAYLOADS: Record<string, ((model: ObjectItemModel) => ReturnType<typeof te
           element('layers', {}, element('layer', { base: true, type: 'image' }, text('uri', uri))),
         )
       : undefined,
-};
+  [QM_RAPID_SOS]: fileOnly,
+  [QM_WEBCAM]: fileOnly,
+  [QM_TRANSCRIPT]: fileOnly,
+});
 
-const createPayload = (model: ObjectItemModel) => (PAYLOADS[model.type ?? ''] ?? (({ uri }) => text('uri', uri)))(model);
+const createPayload = (model: ObjectItemModel) => (PAYLOADS.get(model.type) ?? fileOnly)(model);
 
 export const objectItem = (model: ObjectItemModel) => {
   const { name, type, loc } = model;
