@@ -1,3 +1,4 @@
+import { until } from '../../scripts/testing/appSession';
 import { startServer, type TestServer } from '../../scripts/testing/server';
 import { nextLogin } from '../core/loginNumber';
 import { setServer, setServers } from '../data/account/actions';
@@ -45,7 +46,7 @@ test('a server tells which sign-on it offers and which app it wants', async () =
 
 test('an older server wants nothing, and is not offered the sign-on of the last one', async () => {
   dispatch(setServer('2'));
-  await server.control('spoil', { path: '/user/pre_login', status: 404, times: 2 });
+  await server.control('spoil', { path: '/user/pre_login', status: 404 });
   await server.control('spoil', { path: '/sysadmin/password_reset_is_allowed', status: 503 });
   await preLoginCheck();
   expect(getState()).toMatchObject({
@@ -64,6 +65,18 @@ test.each([
   nextLogin();
   await check;
   expect(getState().settings.oidProviders).toHaveLength(1);
+});
+
+test.each([401, 503])('a server that answers the newer question with %i offers to reset the password meanwhile', async (status) => {
+  dispatch(setServer('2'));
+  await server.control('spoil', { path: '/user/pre_login', status, times: 2 });
+  const check = preLoginCheck();
+  await until(({ settings }) => settings.allowResetPassword === true);
+  expect(getState().settings.oidProviders).toEqual([]);
+  await check;
+  expect(getState().settings.oidProviders).toHaveLength(1);
+  dispatch(setServer('1'));
+  await preLoginCheck();
 });
 
 test('an answer that comes after another server was chosen is dropped', async () => {

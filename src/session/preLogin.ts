@@ -4,7 +4,7 @@ import { NO_POLICY, UpgradePolicyActions } from '../data/account/upgradePolicy';
 import { untilAnswered } from '../net/question';
 import { isRefusal, RequestError } from '../net/request';
 import { ServerRegistry } from '../net/servers';
-import { dispatch } from '../store/access';
+import { dispatch, type AppAction } from '../store/access';
 import { AuthApi } from './sessionApi';
 
 const getPublicServerSettings = async () => {
@@ -22,9 +22,9 @@ const getPublicServerSettings = async () => {
 };
 
 /** A server that does not know the question, or answers it in a way that cannot be read, has answered, too. */
+const isAnswer = (error: unknown) => !(error instanceof RequestError) || error.status === 200 || isRefusal(error);
 const orNothing = (error: unknown) => {
-  const hasAnswered = !(error instanceof RequestError) || error.status === 200 || isRefusal(error);
-  if (!hasAnswered) throw error;
+  if (!isAnswer(error)) throw error;
   return undefined;
 };
 
@@ -39,8 +39,6 @@ let checked: string | undefined;
 /** Somebody waits at the log-in page: its single sign-ons would be missing for as long. */
 const LONGEST_PAUSE = 5000;
 
-const ask = async () => (await getPublicServerSettings().catch(orNothing)) ?? getLegacyPublicServerSettings();
-
 /** Learns how the current server wants to be signed in to, however long that takes. What a server says of itself belongs to no log-in. */
 export const preLoginCheck = async (isOpen = () => true) => {
   const address = ServerRegistry.getServer()?.address;
@@ -51,6 +49,23 @@ export const preLoginCheck = async (isOpen = () => true) => {
   }
   checked = address;
   const isWanted = () => isOpen() && ServerRegistry.getServer()?.address === address;
-  const actions = await untilAnswered(ask, isWanted, LONGEST_PAUSE).catch(() => []);
-  if (isWanted()) actions.forEach((action) => dispatch(action));
+  let isTold = false;
+  const ask = async (question: () => Promise<AppAction[]>) => {
+    const actions = await untilAnswered(question, isWanted, LONGEST_PAUSE).catch(() => []);
+    if (isWanted() && !isTold) actions.forEach((action) => dispatch(action));
+  };
+
+  let older: Promise<void> | undefined;
+  await ask(async () => {
+    try {
+      return await getPublicServerSettings();
+    } catch (error) {
+      // A server that fails may all the same answer the older question, until it answers this one.
+      if (isAnswer(error) || (error as RequestError).status) older ??= ask(getLegacyPublicServerSettings);
+      if (!isAnswer(error)) throw error;
+      await older;
+      return [];
+    }
+  });
+  isTold = true;
 };
