@@ -1,6 +1,7 @@
 import type { Response } from 'express';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { say } from './chat';
+import { endAccessTokens } from './logIn';
 import { setVigilance } from './vigilance';
 import { dice } from '../dice';
 import { report, setPresence } from '../presence';
@@ -44,6 +45,7 @@ const actions: Record<string, (world: World, wish: Wish) => object | void> = {
       videoSocket?.pause().cork();
     }),
   endSessions: (world, wish) => sessions(world, wish).forEach(({ id }) => world.sessions.delete(id)),
+  endAccessTokens,
   unreachable: (world, { unreachable }) => {
     world.isUnreachable = unreachable === true;
     if (world.isUnreachable) sessions(world, {}).forEach(cut);

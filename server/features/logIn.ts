@@ -6,7 +6,10 @@ import { setPresence } from '../presence';
 import { withVideoToken } from './video';
 import type { Session, World } from '../world';
 
-const secret = randomBytes(32);
+let secret = randomBytes(32);
+/** As if their hour were over. */
+export const endAccessTokens = () => void (secret = randomBytes(32));
+
 const accessToken = (user: string) => new SignJWT({ sub: user }).setProtectedHeader({ alg: 'HS256' }).setExpirationTime('1h').sign(secret);
 
 /** Whose access token a request shows ("Bearer …"); nobody's when it is not valid. */

@@ -1,5 +1,7 @@
 import { CrashReporter } from '../platform/crash';
 import { createListeners } from '../platform/subscription';
+import { ApiEndpoints } from './endpoints';
+import { buildEndpoint } from './servers';
 
 export const REQUEST_TIMEOUT = 30_000;
 /** For requests that last as long as they last: the longest time that a timer takes. */
@@ -9,7 +11,15 @@ export const NO_ANSWER = 'Network request failed';
 type TranslationData = Record<string, unknown>;
 /** What the server says of a refusal. */
 type Words = { success?: boolean; reason?: string; uri?: string; key?: string; translation_data?: TranslationData };
-type Details = { status?: number; reason?: string; uri?: string; key?: string; translationData?: TranslationData; body?: object };
+type Details = {
+  status?: number;
+  reason?: string;
+  uri?: string;
+  key?: string;
+  translationData?: TranslationData;
+  body?: object;
+  outcome?: 'refused';
+};
 
 /** An ended session, a server that is slow and one that is busy: asked again, they may answer otherwise. */
 const PASSING = new Set([401, 408, 429]);
@@ -26,13 +36,13 @@ export class RequestError extends Error {
   /** All that came with a refusal. */
   body?: object;
 
-  constructor(message: string, details: Details = {}) {
+  constructor(message: string, { outcome, ...details }: Details = {}) {
     super(message);
     this.name = 'RequestError';
     Object.assign(this, details);
     const { status = 0, reason } = details;
     const isRefused = status === 200 ? !!reason : status >= 400 && status < 500 && !PASSING.has(status);
-    this.outcome = isRefused ? 'refused' : 'unanswered';
+    this.outcome = outcome ?? (isRefused ? 'refused' : 'unanswered');
   }
 }
 
@@ -109,6 +119,22 @@ const signedOut = createListeners<void>();
 /** The server has ended the session, though the socket may live on: nothing can be read or written until the next log-in. */
 export const onSignedOut = signedOut.add;
 
+let logins = 0;
+/** The server has let the user in anew. */
+export const noteLogin = () => {
+  logins += 1;
+};
+
+/** Under which log-in a question was first answered with 401. */
+const denied = new Map<string, number>();
+
+/** The server means this question alone: another log-in has not helped, and others are answered. */
+const isDenied = async (question: string, login: number) => {
+  const first = denied.get(question) ?? login;
+  denied.set(question, first);
+  return first !== login && (await fetchWithTimeout(buildEndpoint(ApiEndpoints.SETTINGS), get())).status === 200;
+};
+
 const readWords = (body: string): Words => {
   try {
     return JSON.parse(body) ?? {};
@@ -117,18 +143,23 @@ const readWords = (body: string): Words => {
   }
 };
 
-const failureOf = (url: string, status: number, body: string) => {
+const failureOf = (url: string, status: number, body: string, outcome?: 'refused') => {
   if (status >= 500) return new RequestError(url, { status, reason: 'network' });
   const words = readWords(body);
   const { reason, uri, key, translation_data: translationData } = words;
-  return new RequestError(url, { status, reason, uri, key, translationData, body: words });
+  return new RequestError(url, { status, reason, uri, key, translationData, body: words, outcome });
 };
 
 /** The body of an answer with status 200, as `understand` reads it. */
 const ask = async <T>(url: string, options: RequestInit, timeout: number | undefined, understand: (body: string) => T) => {
+  const question = `${url} ${options.body}`;
+  const login = logins;
   try {
     const { status, body } = await fetchWithTimeout(url, options, timeout);
-    if (status === 401 && options.credentials === 'include') signedOut.emit();
+    if (status === 401 && options.credentials === 'include') {
+      if (await isDenied(question, login)) throw failureOf(url, status, body, 'refused');
+      signedOut.emit();
+    } else denied.delete(question);
     if (status !== 200) throw failureOf(url, status, body);
     return understand(body);
   } catch (error) {

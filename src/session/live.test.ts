@@ -16,7 +16,8 @@ import { indexedObjects } from '../data/files/selectors';
 import { fetchGroupData } from '../data/sets/loading';
 import { LocalDatabase } from '../net/database';
 import { queueNewFile } from '../data/transfers/newFile';
-import { REQUEST_TIMEOUT } from '../net/request';
+import { fetchWrapper, get, onSignedOut, REQUEST_TIMEOUT } from '../net/request';
+import { buildEndpoint } from '../net/servers';
 import { xmppEnd } from '../net/xmpp/client';
 import { getXmppDate, setSystemOffset, toXmppDate } from '../net/xmpp/time';
 import { pickedAddress } from '../platform/browserFiles';
@@ -506,6 +507,22 @@ test('a log-in that the server has ended while the socket lives is renewed as so
   await until(({ chat }) => Object.values(chat[ALPHA]).some(({ body, pending }) => body === text && !pending));
 });
 
+test('a question that the server answers with 401 under each log-in counts as refused, and ends no second one', async () => {
+  await goOnline('alice');
+  hurry();
+  const ended = jest.fn();
+  const { remove } = onSignedOut(ended);
+  const path = '/api/odd';
+  await server.control('spoil', { path, status: 401, times: 2 });
+  const ask = () => fetchWrapper(buildEndpoint(path), get());
+  await expect(ask()).rejects.toMatchObject({ outcome: 'unanswered' });
+  SessionManager.forceReconnect();
+  await untilStatus('reconnect complete');
+  await expect(ask()).rejects.toMatchObject({ outcome: 'refused' });
+  expect(ended).toHaveBeenCalledTimes(1);
+  remove();
+});
+
 test('what a failed first connect has planned does not get in the way of the next one', async () => {
   await signIn('alice');
   hurry();
@@ -561,6 +578,20 @@ test('whoever signs in finds nothing of an account that was signed out at any mo
     await leaveWhen(() => changes >= moment);
     stop();
   }
+});
+
+test('after the server has ended a log-in, files go on with the next one', async () => {
+  await server.control('uploadProxy', { entryPoint: '' });
+  await goOnline('alice');
+  hurry();
+  await server.control('endAccessTokens');
+  await server.control('drop');
+  await server.control('endSessions', { user: 'alice' });
+  const { rootNodeId: parentNode } = getState().groups[ALPHA];
+  const file = { name: 'after.txt', uri: pickedAddress(new File(['After'], 'after.txt')), size: 5, type: 'text/plain' };
+  queueNewFile({ file, setJid: ALPHA, parentNode });
+  await until(({ objects }) => [...objects.values()].some(({ name, pending }) => name === 'after.txt' && !pending));
+  await server.control('uploadProxy');
 });
 
 test('reconnects leave nothing behind, and a log-out leaves nothing running', async () => {

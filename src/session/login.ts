@@ -9,6 +9,7 @@ import { setRoute } from '../data/view/navigation';
 import { ROUTES } from '../data/view/route';
 import { i18n } from '../i18n';
 import { ApiEndpoints } from '../net/endpoints';
+import { noteLogin } from '../net/request';
 import { buildEndpoint, ServerRegistry } from '../net/servers';
 import { Alert } from '../platform/alert';
 import { CrashReporter } from '../platform/crash';
@@ -18,7 +19,7 @@ import { openAccount } from './credentials';
 import { LoginException, OutdatedServerFailure } from './loginErrors';
 import { session, type LoginCallbacks } from './session';
 import { AuthApi, type LoginPayload, type LoginResult } from './sessionApi';
-import { configureUploadService } from './uploadEndpoints';
+import { configureUploadService, renewUploadTokens } from './uploadEndpoints';
 
 const INCIDENTS_VERSION = '2.0';
 
@@ -84,6 +85,8 @@ export const auth =
     dispatch(setLoginCredentials());
     dispatch(passwordMemoryAllowed({ site: result.rememberPassword }));
     Object.assign(session, { username, xmppDomain: result.xmppDomain, xmppToken: result.tokens.xmpp, loginIsStale: false, refusals: 0 });
+    noteLogin();
+    renewUploadTokens(result.tokens.auth, result.tokens.refresh);
     return result;
   };
 

@@ -12,8 +12,15 @@ export class UploadTokenHolder {
 
   constructor(
     private token: string,
-    private readonly refreshToken: string,
+    private refreshToken: string,
   ) {
+    this.keepFresh();
+  }
+
+  /** The pair of a new log-in: the old one has ended with its own, and uploads that are under way need this one too. */
+  replace(token: string, refreshToken: string) {
+    this.terminate();
+    Object.assign(this, { token, refreshToken });
     this.keepFresh();
   }
 
@@ -40,6 +47,8 @@ export class UploadTokenHolder {
 }
 
 let holder: UploadTokenHolder | undefined;
+
+export const renewUploadTokens = (authToken: string, refreshToken: string) => holder?.replace(authToken, refreshToken);
 
 /** For the log-out. */
 export const endUploadTokens = () => {
