@@ -71,11 +71,13 @@ test('two people change one team list at once, neither loses anything, and the r
   for (const name of ['Grace', 'Joann', 'Agency Jones']) await person(alice, name).waitFor();
 });
 
-test('somebody in a roster is found, and the profile offers what is known', async () => {
+test('somebody in a roster is found, also without a connection, and the profile offers what is known', async () => {
   const grace = await openApp(browser, server, 'grace');
+  await grace.context().setOffline(true);
   await press(grace, 'Roster');
   await grace.getByRole('textbox', { name: 'Search' }).fill('ALI');
   await button(grace, 'Displaying 1 user').waitFor();
+  await grace.context().setOffline(false);
   await person(grace, 'Alice').tap();
   await holdUntil(button(grace, /020 123 4501/), told(grace, 'Copied'));
   await press(grace, 'Back');

@@ -1,12 +1,14 @@
-import { useCallback, useEffect, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
-import { getDisplayName } from '../core/jid';
+import { getDisplayName, isUserJid } from '../core/jid';
 import { hasConnection } from '../data/account/slices';
+import { setAffiliationsFetched } from '../data/sets/members';
 import { fetchAffiliations } from '../data/sets/rosters';
 import { setByJid } from '../data/sets/selectors';
 import { setRoute } from '../data/view/navigation';
 import { readRoute, ROUTES } from '../data/view/route';
+import { askAgain } from '../net/question';
 import { dispatch } from '../store/access';
 import { useSelect } from '../store/hooks';
 import { Progress } from '../ui/Progress';
@@ -14,23 +16,26 @@ import { TAB_BAR_HEIGHT } from '../ui/styles';
 import { TopBar } from './TopBar';
 import { UserList } from './UserList';
 
-/** Fetches the members when they are shown, and again when a lost connection is back. */
+/** Fetches the members when they are shown, and again when a lost connection is back. Until then those count whom the phone knows. */
 const useMembers = (jid: string) => {
-  const isFetched = useSelect(({ fetchedAffiliations }) => !!fetchedAffiliations[jid]);
+  const isFetched = useSelect(({ fetchedAffiliations }) => fetchedAffiliations[jid]);
   // Of most sets the store holds no more than my own place in them.
-  const hasSome = useSelect(({ affiliations }) => jid in affiliations);
+  const hasOthers = useSelect(({ affiliations, me }) => !!affiliations[jid]?.some(({ user }) => user !== me && isUserJid(user)));
   const isConnected = useSelect(hasConnection);
-  const [asked, setAsked] = useState<string>();
-  const load = useCallback(() => {
-    void dispatch(fetchAffiliations(jid, true)).then(() => setAsked(jid));
-  }, [jid]);
-  useEffect(load, [load, isConnected]);
+  const load = () => void dispatch(fetchAffiliations(jid, true));
+  const loadShown = useEffectEvent(load);
+  useEffect(() => loadShown(), [jid, isConnected]);
   const retry = () => {
-    setAsked(undefined);
+    dispatch(setAffiliationsFetched(jid));
     load();
+    askAgain();
   };
-  const failed = asked === jid && !isFetched;
-  return { isKnown: isFetched || (failed && hasSome), failed, retry };
+  const failed = isFetched === false || !isConnected;
+  // A list that somebody reads stays, whatever becomes of the connection.
+  const [shown, setShown] = useState<string>();
+  const isKnown = shown === jid || !!isFetched || (failed && hasOthers);
+  if (isKnown && shown !== jid) setShown(jid);
+  return { isKnown, failed, retry };
 };
 
 /** Who belongs to the set that the route names. */

@@ -4,7 +4,7 @@ import type { AffiliateEntry, IncomingAffiliate, IncomingAffiliates, InviteMap }
 
 type MemberAction =
   | { type: 'UPDATE_AFFILIATIONS'; sets: IncomingAffiliates }
-  | { type: 'SET_AFFILIATIONS_FETCHED'; jid: string | string[]; value: boolean }
+  | { type: 'SET_AFFILIATIONS_FETCHED'; jid: string | string[]; value?: boolean }
   | { type: 'INVITES/ADD'; payload: InviteMap }
   | { type: 'INVITES/DELETE'; payload: Invitation[] }
   | { type: 'UNSYNC_STATE' };
@@ -39,8 +39,8 @@ export const affiliations = slice<Record<string, AffiliateEntry[]>, MemberAction
   },
 );
 
-/** The sets whose whole member list has been fetched since the connection was last lost. */
-export const fetchedAffiliations = slice<Record<string, boolean>, MemberAction>(
+/** Whether the whole member list of a set has been fetched since the connection was last lost, or the last question about it has failed. */
+export const fetchedAffiliations = slice<Record<string, boolean | undefined>, MemberAction>(
   {},
   {
     SET_AFFILIATIONS_FETCHED: (current, { jid, value }) => {
@@ -74,7 +74,7 @@ export const invites = slice<InviteMap, MemberAction>(
 
 const action = <A extends MemberAction>(record: A) => record;
 
-export const setAffiliationsFetched = (jid: string | string[], value: boolean) => action({ type: 'SET_AFFILIATIONS_FETCHED', jid, value });
+export const setAffiliationsFetched = (jid: string | string[], value?: boolean) => action({ type: 'SET_AFFILIATIONS_FETCHED', jid, value });
 
 export const InviteActions = {
   add: (payload: InviteMap) => action({ type: 'INVITES/ADD', payload }),

@@ -91,8 +91,14 @@ export const findPeople =
 
 const loadMembers =
   (jids: string[]): Thunk<Promise<void>> =>
-  async (dispatch) =>
-    void dispatch(storeMembers(await requestMembers(Object.fromEntries(jids.map((jid) => [jid, { affiliates: 1 }])))));
+  async (dispatch) => {
+    try {
+      dispatch(storeMembers(await requestMembers(Object.fromEntries(jids.map((jid) => [jid, { affiliates: 1 }])))));
+    } catch (error) {
+      dispatch(setAffiliationsFetched(jids, false));
+      throw error;
+    }
+  };
 
 const load = createLoader((jids) => dispatch(loadMembers(jids)));
 
