@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
 import { shallowEqual } from 'react-redux';
 import { QM_GREEN, QM_WHITE } from '../core/colors';
+import { isUrgent } from '../data/alerts/urgency';
 import { isInBin } from '../data/files/isInBin';
 import type { SetRecord } from '../data/sets/types';
 import { CommonIcons } from '../icons/common';
@@ -54,7 +55,7 @@ const Form = (opener: Opener) => {
   useEffect(() => form.follow(opener, known));
   useEffect(() => form.start((script) => frame.current?.run(script)), [form]);
   // Whoever responds to a call for help is led away from here.
-  const isCalled = useSelect(({ emergencyAlert }) => !!emergencyAlert.alert);
+  const isCalled = useSelect(isUrgent);
   useEffect(() => {
     if (isCalled) form.askForDraft();
   }, [isCalled, form]);

@@ -1,5 +1,7 @@
-import { useDeferredValue, useEffect, useState, useSyncExternalStore, type ReactNode } from 'react';
+import { useDeferredValue, useEffect, useState, useSyncExternalStore, type ReactElement, type ReactNode } from 'react';
+import { shallowEqual } from 'react-redux';
 import { Animated, KeyboardAvoidingView, StatusBar, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { alertsNow, isUrgent, modalWaits, stripsNow, type Alert } from '../data/alerts/urgency';
 import { deepLinks } from '../data/links/service';
 import { noop } from '../core/utils';
 import { dispatch } from '../store/access';
@@ -18,7 +20,7 @@ import { Dialogs, useHasDialog } from '../ui/Dialogs';
 import { KeyboardModal } from '../ui/KeyboardModal';
 import { hiddenWhen } from '../ui/Layer';
 import { fetchPartsWhenIdle } from '../ui/onDemand';
-import { BelowModals, ModalHost, useUrgency } from '../ui/ModalWindow';
+import { BelowModals, ModalHost } from '../ui/ModalWindow';
 import { Notices } from '../ui/Notices';
 import { SpokenTitle } from '../ui/SpokenTitle';
 import { Spinner } from '../ui/Spinner';
@@ -150,66 +152,61 @@ const Waiting = ({ ready }: { ready: boolean }) => {
 
 const PushToTalk = () => useTalkButton() && <Overlay name="FloatButton" />;
 
-const useEmergency = () => useSelect(({ emergencyAlert }) => !!emergencyAlert.alert);
 const useModal = () => useSelect(({ modalMetadata }) => !!modalMetadata);
-const useVigilance = () => useSelect(({ vigilance }) => vigilance);
 
-/** It takes its height from everything else, menus too. Without a connection no sign of life gets through, so nothing may wait for it. */
-const SignOfLife = () => useVigilance() === 'pending' && <Overlay name="LoneWorkerAlert" vigilanceState="pending" />;
-
-/** The app-wide modal waits, with all that was typed, where there is no room for it beside the alerts. */
-const useWaitingModal = () =>
-  useSelect(({ vigilance, emergencyAlert }) => vigilance === 'no-response' || (vigilance === 'pending' && !!emergencyAlert.alert));
-
-/** The call for help comes last: it can be answered without a connection, while a sign of life may not get through. */
-const Alerts = () => {
-  const emergency = useEmergency();
+const CallForHelp = () => {
   const modal = useModal();
-  const waits = useWaitingModal();
-  const isOverdue = useVigilance() === 'no-response';
+  const waits = useSelect(modalWaits);
   return (
-    <>
-      {isOverdue && <Overlay name="LoneWorkerAlert" vigilanceState="no-response" />}
-      <View style={[styles.alert, modal && !waits && styles.alertAboveModal]} pointerEvents="box-none">
-        <Overlay name="EmergencyAlert" visible={emergency} />
-      </View>
-    </>
+    <View style={[styles.alert, modal && !waits && styles.alertAboveModal]} pointerEvents="box-none">
+      <Overlay name="EmergencyAlert" />
+    </View>
   );
 };
 
+const ALERTS: Record<Alert, ReactElement> = {
+  signOfLife: <Overlay key="signOfLife" name="LoneWorkerAlert" vigilanceState="pending" />,
+  overdueSign: <Overlay key="overdueSign" name="LoneWorkerAlert" vigilanceState="no-response" />,
+  callForHelp: <CallForHelp key="callForHelp" />,
+};
+
+/** They take their height from everything else, menus too. Without a connection no sign of life gets through, so nothing may wait for it. */
+const Strips = () => useSelect(stripsNow, shallowEqual).map((name) => ALERTS[name]);
+const Alerts = () => useSelect(alertsNow, shallowEqual).map((name) => ALERTS[name]);
+
 /** Questions and notices wait for what is urgent, and are there again afterwards. */
 const BelowDialogs = ({ children }: { children: ReactNode }) => {
-  const isUrgent = useUrgency();
+  const urgent = useSelect(isUrgent);
   const isAsked = useHasDialog();
   const [stripHeight, setStripHeight] = useState(0);
   return (
     <>
-      <KeyboardAvoidingView style={styles.fill} behavior="padding" {...hiddenWhen(isAsked && !isUrgent)}>
+      <KeyboardAvoidingView style={styles.fill} behavior="padding" {...hiddenWhen(isAsked && !urgent)}>
         <View onLayout={({ nativeEvent }) => setStripHeight(nativeEvent.layout.height)}>
-          <SignOfLife />
+          <Strips />
         </View>
         {children}
       </KeyboardAvoidingView>
-      {!isUrgent && <Dialogs />}
-      {!isUrgent && <Notices below={stripHeight} />}
+      {!urgent && <Dialogs />}
+      {!urgent && <Notices below={stripHeight} />}
     </>
   );
 };
 
 const Toast = () => {
   const msg = useSelect((state) => state.toastMsg);
-  const isUrgent = useUrgency();
-  return msg && !isUrgent ? <ToastProvider key={msg} msg={msg} /> : null;
+  const urgent = useSelect(isUrgent);
+  return msg && !urgent ? <ToastProvider key={msg} msg={msg} /> : null;
 };
 
-/** It lies over everything, and so leaves room for a call for help. */
+/** It lies over everything, and so leaves room for an alert. Where there is none it waits, with all that was typed. */
 const Modal = () => {
-  const emergency = useEmergency();
   const open = useModal();
-  const waits = useWaitingModal();
+  const urgent = useSelect(isUrgent);
+  const waits = useSelect(modalWaits);
   if (!open) return null;
   return (
-    <View style={[styles.modal, emergency && styles.modalBelowAlert, waits && styles.waiting]}>
+    <View style={[styles.modal, urgent && styles.modalBelowAlert, waits && styles.waiting]}>
       <KeyboardModal />
     </View>
   );
@@ -218,7 +215,8 @@ const Modal = () => {
 const Elsewhere = () => {
   const isElsewhere = useSelect(({ authentication }) => authentication.status === 'open elsewhere');
   // Whoever calls for help is heard here too.
-  return !useEmergency() && isElsewhere && <Overlay name="OpenElsewhere" />;
+  const isCalled = useSelect((state) => alertsNow(state).includes('callForHelp'));
+  return !isCalled && isElsewhere && <Overlay name="OpenElsewhere" />;
 };
 
 const Lifecycle = () => {

@@ -46,7 +46,7 @@ test('the response leads to the map, and takes away the warning of an unused gro
   dispatch(EmergencyAlertActions.alert('7@group.quelm.test', 'bob@quelm.test/hh.2'));
   dispatch(addPendingAction('8@group.quelm.test'));
   // Not among the screens, which an alert covers.
-  render(<EmergencyAlert visible />, { wrapper: ({ children }) => <Provider store={AppStore}>{children}</Provider> });
+  render(<EmergencyAlert />, { wrapper: ({ children }) => <Provider store={AppStore}>{children}</Provider> });
   fireEvent.press(screen.getByText('Respond'));
   expect(state()).toMatchObject({ route: '/command/maps', lifecycle: { pendingActions: [] } });
 });

@@ -4,6 +4,7 @@ import { Trans } from 'react-i18next/TransWithoutContext';
 import { Keyboard, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { bareJid, nameOrJid } from '../core/jid';
 import { respond } from '../data/alerts/respond';
+import { stripsNow } from '../data/alerts/urgency';
 import { setByJid } from '../data/sets/selectors';
 import { CommonIcons } from '../icons/common';
 import type { State } from '../store/access';
@@ -23,7 +24,8 @@ const senderName = (state: State) => {
   return nameOrJid(setByJid(state, bareJid(target)), target);
 };
 
-const Alert = () => {
+/** A colleague's call for help, over every screen until I respond. */
+export const EmergencyAlert = () => {
   const { t } = useTranslation();
   const set = useSelect(({ emergencyAlert }) => emergencyAlert.alert);
   const target = useSelect(targetOf);
@@ -31,7 +33,7 @@ const Alert = () => {
   const { width, height } = useWindowDimensions();
   const isLandscape = width > height;
   // With the question for a sign of life.
-  const sharesRoom = useSelect(({ vigilance }) => vigilance === 'pending');
+  const sharesRoom = useSelect((state) => stripsNow(state).length > 0);
   const side = useTalkSide();
   useTalkAside();
   // In a low window an open keyboard would leave no room for the alert.
@@ -67,9 +69,6 @@ const Alert = () => {
     </Layer>
   );
 };
-
-/** A colleague's call for help, over every screen until I respond. */
-export const EmergencyAlert = ({ visible }: { visible: boolean }) => (visible ? <Alert /> : null);
 
 const strong = { ...font.BOLD, fontSize: 20 };
 

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, useWindowDimensions, View, type ViewStyle } from 'react-native';
+import { isBelowAnother } from '../data/alerts/urgency';
 import { AppServices, ServiceRegistry } from '../data/services';
 import { useSelect } from '../store/hooks';
 import { IconButton } from '../ui/IconButton';
@@ -15,7 +16,7 @@ import { ROOM_BELOW } from './FloatButton';
 export const LoneWorkerAlert = ({ vigilanceState }: { vigilanceState: string }) => {
   const { t } = useTranslation();
   const { height } = useWindowDimensions();
-  const covered = useSelect(({ emergencyAlert }) => !!emergencyAlert.alert);
+  const covered = useSelect(isBelowAnother('overdueSign'));
   const hidesStrip = useSelect((state) => state.hideStatusBar);
   const hasStrip = !useHasWindow() && !hidesStrip;
   const [waits, setWaits] = useState(false);

@@ -1,6 +1,7 @@
 import { memo, useEffect, useId, useLayoutEffect, useState, useSyncExternalStore, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Animated, StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
+import { isUrgent } from '../data/alerts/urgency';
 import { nativeDriver } from '../platform/animation';
 import { createListeners } from '../platform/subscription';
 import { useSelect } from '../store/hooks';
@@ -101,13 +102,10 @@ const Window = memo(({ entry: { id, open, content }, covered }: { entry: Entry; 
 });
 Window.displayName = 'Window';
 
-/** Somebody calls for help, or a sign of life is overdue: nothing may lie over what that asks for. */
-export const useUrgency = () => useSelect(({ emergencyAlert, vigilance }) => !!emergencyAlert.alert || vigilance === 'no-response');
-
-/** That, or the app-wide modal, is answered first. */
+/** What is urgent, or the app-wide modal, is answered first. */
 export const useAlert = () => {
   const isOpen = useSelect(({ modalMetadata }) => !!modalMetadata);
-  return useUrgency() || isOpen;
+  return useSelect(isUrgent) || isOpen;
 };
 
 /** Whether an alert, the app-wide modal or the warning of an unused set lies over all windows. */

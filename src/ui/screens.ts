@@ -27,7 +27,7 @@ export type Overlays = {
     onClose: () => Promise<void>;
   }>;
   FloatButton: ComponentType;
-  EmergencyAlert: ComponentType<{ visible: boolean }>;
+  EmergencyAlert: ComponentType;
   OpenElsewhere: ComponentType;
   LoneWorkerAlert: ComponentType<{ vigilanceState: string }>;
   FileSystemActionController: ComponentType;

@@ -125,7 +125,7 @@ export const requestOf = ({ to, body, delay, attachment, type, targetMessageId }
       return { ...request, body: `${Message.UNSAFE_HIDE_PREFIX}${targetMessageId}|${body}` };
     case 'broadcast':
       return { ...request, broadcast: true };
-    default:
+    case 'text':
       return request;
   }
 };
