@@ -1,5 +1,5 @@
 import type { Browser, Page } from 'playwright-core';
-import { openApp } from '../scripts/testing/app';
+import { openApp, signIn } from '../scripts/testing/app';
 import { closePages, launchChromium } from '../scripts/testing/chromium';
 import { startServer, type TestServer } from '../scripts/testing/server';
 import { holdUntil } from '../scripts/testing/steps';
@@ -56,13 +56,18 @@ test('who responds to a call to a whole department, after a restart too, follows
   await grace.getByRole('button', { name: 'EMERGENCY', exact: true }).waitFor();
 });
 
-test('of two pages of one browser the one that was opened or touched last has the session', async () => {
+test('of two pages of one browser the one that was opened or touched last has the session, and the alarms', async () => {
   const first = await openApp(browser, server, 'grace');
-  const second = await first.context().newPage();
-  await second.goto(`${server.url}/app?h=${server.address}&u=grace&p=password`);
-  await second.getByRole('button', { name: 'Log in as grace' }).click();
+  const overdue = (page: Page) => page.getByRole('dialog', { name: 'Lone Worker Response Overdue' });
+  await server.control('vigilance', { user: 'grace', state: 'no-response' });
+  await server.control('emergency', { user: 'bob', set: 'g1@group.localhost' });
+  await first.getByRole('button', { name: 'Respond' }).waitFor();
+  const second = await signIn(first.context(), server, 'grace');
+  await second.getByRole('button', { name: 'Respond' }).click();
+  await overdue(second).getByRole('button', { name: 'Confirm' }).click();
   await strip(second, 'Connected').waitFor();
   await first.getByText('open in another window').waitFor();
+  await overdue(first).waitFor({ state: 'detached' });
   await picture(first, 'open-elsewhere');
   await first.getByRole('button', { name: 'Continue here' }).click();
   await strip(first, 'Connected').waitFor();

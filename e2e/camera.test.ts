@@ -1,5 +1,5 @@
 import type { Browser, Page } from 'playwright-core';
-import { openApp } from '../scripts/testing/app';
+import { mainScreen, openApp, signIn } from '../scripts/testing/app';
 import { showQuarters } from '../scripts/testing/camera';
 import { closePages, launchChromium } from '../scripts/testing/chromium';
 import { readPicture } from '../scripts/testing/pictures';
@@ -13,11 +13,12 @@ beforeAll(async () => void ([browser, server] = await Promise.all([launchChromiu
 afterEach(() => closePages(browser));
 afterAll(() => Promise.all([browser.close(), server.stop()]));
 
-const open = async (username: string, tab: string) => {
+const tab = (page: Page, name: string) => page.getByRole('tab', { name: new RegExp(`^${name}`) }).click();
+const open = async (username: string, name: string) => {
   const page = await openApp(browser, server, username);
   await page.evaluate(showQuarters, { colours: ['red', 'lime', 'blue', 'white'], width: 360, height: 640 });
   await button(page, /^Alpha Team/).click();
-  await page.getByRole('tab', { name: new RegExp(`^${tab}`) }).click();
+  await tab(page, name);
   return page;
 };
 
@@ -113,6 +114,42 @@ test('a voice note goes out with the next message', async () => {
   const row = frank.getByRole('article').filter({ hasText: 'Listen to this' });
   await row.getByRole('button', { name: 'Play' }).click();
   expect((await played(frank)).seconds).toBeGreaterThan(1.5);
+});
+
+test('what is on its way, or recorded and not sent yet, arrives once, also when another window is opened meanwhile', async () => {
+  const [alice, frank] = await Promise.all([open('alice', 'Messages'), open('frank', 'Messages')]);
+  const speak = async () => {
+    await button(alice, 'Capture Audio').click();
+    await alice.getByRole('timer').getByText('00:00:01').waitFor();
+    await button(alice, 'Stop').click();
+  };
+  const send = async (text: string) => {
+    await alice.getByRole('textbox').fill(text);
+    await button(alice, 'Send').click();
+  };
+  await server.control('pace', { milliseconds: 60_000 });
+  await speak();
+  await send('On its way');
+  await speak();
+  await tab(alice, 'Files');
+  await button(alice, 'Camera').click();
+  await button(alice, 'Capture').click();
+  await alice.getByText('90°').waitFor();
+  const second = await signIn(alice.context(), server, 'alice');
+  await alice.getByText('open in another window').waitFor();
+  await server.control('pace', { milliseconds: 0 });
+  const notes = (text: string) => frank.getByRole('article').filter({ hasText: text }).getByRole('button', { name: 'Play' });
+  await notes('On its way').waitFor();
+  await mainScreen(second);
+
+  await button(alice, 'Continue here').click();
+  await submit(alice, '90°');
+  await tab(alice, 'Messages');
+  await send('Still here');
+  await notes('Still here').waitFor();
+  expect([await notes('On its way').count(), await notes('Still here').count()]).toEqual([1, 1]);
+  await tab(frank, 'Files');
+  await button(frank, /^Alice-\d+.jpg/).waitFor();
 });
 
 test.each([

@@ -1,6 +1,6 @@
 import type { Browser, Page } from 'playwright-core';
 import { io } from 'socket.io-client';
-import { openApp } from '../scripts/testing/app';
+import { openApp, signIn } from '../scripts/testing/app';
 import { launchChromium } from '../scripts/testing/chromium';
 import { startServer, type TestServer } from '../scripts/testing/server';
 
@@ -86,14 +86,16 @@ const seesAndHears = async (page: Page) => {
   });
 };
 
+const enterStream = async (page: Page) => {
+  const strip = page.getByRole('button', { name: /, Connected$/ });
+  await strip.filter({ hasText: 'Alpha Team' }).click();
+  await press(page, 'Stream');
+};
 const openStream = async (username: string) => {
   const page = await openApp(browser, server, username);
   await page.evaluate(watchDevices);
   await press(page, 'Alpha Team');
-  const strip = page.getByRole('button', { name: /, Connected$/ });
-  await strip.filter({ hasText: 'Alpha Team' }).waitFor();
-  await strip.click();
-  await press(page, 'Stream');
+  await enterStream(page);
   return page;
 };
 
@@ -143,6 +145,14 @@ test('three people meet: one broadcasts and the others see and hear it, whoever 
   await server.control('unreachable', { unreachable: false });
   await press(bob, 'Broadcast');
   await press(grace, 'Join');
+  await seesAndHears(grace);
+
+  await signIn(bob.context(), server, 'bob');
+  await grace.getByText('No Broadcaster').waitFor();
+  await untilInUse(bob, { tracks: [], links: 0, sockets: 1 });
+  await press(bob, 'Continue here');
+  await enterStream(bob);
+  await press(bob, 'Broadcast');
   await seesAndHears(grace);
 
   await press(bob, 'Close');

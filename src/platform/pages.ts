@@ -1,5 +1,10 @@
 import { subscription, type Subscription } from './subscription';
 
-/** A phone shows an app once. */
-export const takeSession = () => {};
-export const onSessionTaken = (listener: () => void): Subscription => subscription(() => {});
+/** What the app's pages in one browser tell each other: who has the session now, has alarmed for what is urgent, or has left something to send. */
+export type PageNews = 'session' | 'alarmed' | 'queued';
+
+// A phone shows an app once.
+export const tellPages = (news: PageNews) => {};
+export const onPageNews = (news: PageNews, listener: () => void): Subscription => subscription(() => {});
+/** Whether what lies on this device may be in use elsewhere. */
+export const hasOtherPages = async () => false;

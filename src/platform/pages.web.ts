@@ -1,9 +1,24 @@
+import type { PageNews } from './pages';
 import { createListeners, type Subscription } from './subscription';
 
-const taken = createListeners<void>();
 const channel = globalThis.document && globalThis.BroadcastChannel ? new BroadcastChannel('quelmira') : undefined;
-channel?.addEventListener('message', () => taken.emit());
+const heard = createListeners<PageNews>();
+channel?.addEventListener('message', ({ data }) => heard.emit(data));
 
-/** Tells the app's other pages in this browser that the session is here now. */
-export const takeSession = () => channel?.postMessage('session');
-export const onSessionTaken = (listener: () => void): Subscription => taken.add(listener);
+export const tellPages = (news: PageNews) => channel?.postMessage(news);
+export const onPageNews = (wanted: PageNews, listener: () => void): Subscription => heard.add((news) => news === wanted && listener());
+
+// The browser lets go of it when the page has gone, however that ended.
+const LOCK = 'quelmira page';
+const locks = channel && navigator.locks;
+const held = new Promise<void>((resolve) => {
+  const hold = () => new Promise(() => resolve());
+  void locks?.request(LOCK, { mode: 'shared' }, hold);
+});
+
+export const hasOtherPages = async () => {
+  if (!locks) return false;
+  await held;
+  const all = (await locks.query()).held ?? [];
+  return all.filter(({ name }) => name === LOCK).length > 1;
+};

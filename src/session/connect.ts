@@ -2,7 +2,7 @@ import { sameLogin } from '../core/loginNumber';
 import { setRoute } from '../data/view/navigation';
 import { ROUTES } from '../data/view/route';
 import { CrashReporter } from '../platform/crash';
-import { takeSession } from '../platform/pages';
+import { tellPages } from '../platform/pages';
 import { dispatch, state, type Thunk } from '../store/access';
 import { connecting, FirstLogin, loginFailure } from './actions';
 import { createLoginPayload, currentAuth } from './credentials';
@@ -47,7 +47,7 @@ const fillStore = (isWanted: () => boolean) => {
 export const connect = (): Thunk<Promise<boolean | undefined>> => async () => {
   if (session.isElsewhere) return false;
   if (running?.isWanted()) return undefined;
-  takeSession();
+  tellPages('session');
   // What an earlier attempt has planned would log in again in the middle of this one, or end what it has brought about.
   cancelReconnect();
   dispatch(connecting());

@@ -1,24 +1,44 @@
 import { closeStore } from '../data/encryptedStore';
+import { hasConnection } from '../data/account/slices';
+import { EmergencyAlertActions } from '../data/alerts/emergencyAlert';
+import { setVigilanceState } from '../data/alerts/vigilance';
+import { registerSessionWork } from '../data/connection';
 import { stopLocationTracking } from '../data/positions/tracking';
-import { stopOfflineQueue } from '../net/queue';
+import { ServiceRegistry } from '../data/services';
+import { allQueued } from '../data/transfers/queueUpload';
+import { startQueue, stopOfflineQueue } from '../net/queue';
 import { xmppEnd } from '../net/xmpp/client';
-import { onSessionTaken } from '../platform/pages';
-import { dispatch } from '../store/access';
+import { onPageNews, tellPages } from '../platform/pages';
+import { dispatch, state } from '../store/access';
 import { connecting, openElsewhere } from './actions';
 import { reconnect } from './reconnect';
 import { cancelReconnect, isSignedIn, session } from './session';
 
 // The pages of one browser share the device's name and the cookie: two sessions would throw each other out without end. So the page that
 // was opened or touched last has the session, and the others do nothing.
-onSessionTaken(() => {
+onPageNews('session', () => {
   if (!session.sessionActive || session.isElsewhere) return;
   session.isElsewhere = true;
   cancelReconnect();
   closeStore();
   stopOfflineQueue();
   stopLocationTracking();
+  ServiceRegistry.Upload.terminate();
   xmppEnd();
   dispatch(openElsewhere());
+  // A film takes a while to copy, and the other page has looked by then what there is to send.
+  void allQueued().then(() => tellPages('queued'));
+});
+onPageNews('queued', () => {
+  if (hasConnection(state())) startQueue();
+});
+
+// Whoever answers in one page must not hear the other for ever. But until the new one has alarmed by itself, nobody else does.
+registerSessionWork({ connected: () => tellPages('alarmed') });
+onPageNews('alarmed', () => {
+  if (!session.isElsewhere) return;
+  dispatch(EmergencyAlertActions.alertResponse());
+  dispatch(setVigilanceState(null));
 });
 
 /** Takes the session back. A first log-in goes on by itself. */

@@ -2,6 +2,7 @@ import { ServiceRegistry } from '../data/services';
 import type { TamsioVisionController } from '../data/video/controller';
 import type { Membership, StreamListeners, StreamMember } from '../data/video/types';
 import { CrashReporter } from '../platform/crash';
+import { onPageNews } from '../platform/pages';
 import { createListeners } from '../platform/subscription';
 import { getDisplayMedia, getUserMedia, stopStream, switchCamera } from '../platform/webrtc';
 
@@ -109,6 +110,11 @@ export const createCall = (channel: string) => {
     },
   };
 
+  const leave = () => {
+    controller?.lobby();
+    set({ role: StreamRole.LOBBY, isKicked: false, isScreenShare: false, opening: null });
+  };
+
   const open = () => {
     isOpen = true;
     const join = async () => {
@@ -122,8 +128,11 @@ export const createCall = (channel: string) => {
       CrashReporter.report(error);
       onConnectionState('failed');
     });
+    // Nobody knows that a page behind another one still films.
+    const taken = onPageNews('session', leave);
     return () => {
       isOpen = false;
+      taken.remove();
       controller?.close();
       if (state.stream) stopStream(state.stream);
       set({ opening: null });
@@ -200,10 +209,7 @@ export const createCall = (channel: string) => {
     /** Begins to broadcast, changes from the screen to the camera, or ends what the camera sends. */
     toggleCamera: () => (state.role === StreamRole.BROADCASTER && !state.isScreenShare ? watch() : void broadcast('camera')),
     togglePresent: () => (isSharing(state) ? watch() : void broadcast('screen')),
-    leave: () => {
-      controller?.lobby();
-      set({ role: StreamRole.LOBBY, isKicked: false, isScreenShare: false, opening: null });
-    },
+    leave,
     toggleMicrophone: () => {
       const isMicMute = !state.isMicMute;
       enable(state.stream?.getAudioTracks().slice(0, 1) ?? [], !isMicMute);

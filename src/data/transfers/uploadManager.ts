@@ -1,6 +1,8 @@
 import { sameLogin } from '../../core/loginNumber';
 import { CrashReporter } from '../../platform/crash';
 import { Files } from '../../platform/files';
+import { hasOtherPages } from '../../platform/pages';
+import { state } from '../../store/access';
 import { locked } from '../../net/database';
 import { OfflineRequestType, queuedRequests, registerHandler, reviseRequest, type Handler } from '../../net/queue';
 import { RequestError } from '../../net/request';
@@ -8,6 +10,7 @@ import { cleanCaches, uploadsFolder } from '../files/folders';
 import { ServiceRegistry } from '../services';
 import { LegacyUpload } from './legacyUpload';
 import { ProxyUpload } from './proxyUpload';
+import { pendingChatSubmits } from './pendingChatSubmits';
 import { arriving } from './queueUpload';
 import { ResumableUpload } from './resumableUpload';
 import { ProxyApi, type UploadApi } from './uploadApi';
@@ -20,6 +23,17 @@ const createUploadTask = (bundle: UploadBundle, api: UploadApi): UploadTask => {
   const publish = bundle.props.message?.to ? toChat : bundle.publish ? toFolder : undefined;
   const Transport = bundle.uploadType !== Type.RESUMABLE ? LegacyUpload : api instanceof ProxyApi ? ProxyUpload : ResumableUpload;
   return new Transport(bundle, api, publish);
+};
+
+/**
+ * Tells which files belong to a message that is still being written in another page of this browser. They wait until that one has the
+ * session again: sent from here, the message would never find them.
+ */
+const findForeign = async () => {
+  if (!(await hasOtherPages())) return () => false;
+  const submits = await pendingChatSubmits.all();
+  return ({ id, props: { message } }: UploadBundle) =>
+    !!message && !(id in submits) && !state().pendingAttachments[message.to]?.some(({ uploadId }) => uploadId === id);
 };
 
 const createManager = (firstApi: UploadApi): UploadManager => {
@@ -49,13 +63,16 @@ const createManager = (firstApi: UploadApi): UploadManager => {
     const waiting = ofType(OfflineRequestType.UPLOAD).map(({ id }) => id);
     const stored = new Set(ofType(OfflineRequestType.PUBLISH).map(({ publish }) => publish.object.placeholder));
     const bundles: Record<string, UploadBundle> = await fileUploads().getDict();
+    const isForeign = await findForeign();
     if (!current()) return;
     for (const bundle of Object.values(bundles)) {
       // The app has ended between the two writes.
       if (stored.has(bundle.id)) await fileUploads().delete(bundle.id);
       // One that is still in the queue too begins from there, or it would begin once more when its turn comes.
-      else if (!uploads.has(bundle.id) && !waiting.includes(bundle.id)) schedule(bundle);
+      else if (!uploads.has(bundle.id) && !waiting.includes(bundle.id) && !isForeign(bundle)) schedule(bundle);
     }
+    // Another page may still need what nothing here does.
+    if (await hasOtherPages()) return;
     const needed = new Set([...copying, ...waiting, ...uploads.keys()].map((id) => `${uploadsFolder()}/${id}`));
     const left = folders.filter(({ path }) => !needed.has(path));
     await Promise.all([cleanCaches(), ...left.map(({ path }) => Files.delete(path))]);
@@ -111,8 +128,9 @@ const handler: Handler<UploadBundle> = {
     const current = sameLogin();
     // Until this is written, the row in the queue is all that a restart would find.
     await fileUploads().set(bundle.id, bundle);
+    const isForeign = await findForeign();
     if (!current()) throw new RequestError('The next log-in sends it');
-    ServiceRegistry.Upload.schedule(bundle);
+    if (!isForeign(bundle)) ServiceRegistry.Upload.schedule(bundle);
   },
 };
 

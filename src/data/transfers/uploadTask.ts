@@ -70,11 +70,12 @@ export abstract class UploadTask {
     await this.drop();
   }
 
-  /** At the log-out: what can go on at the next log-in stays as it is. */
+  /** At the log-out: what can go on at the next log-in stays as it is, and shows again then. */
   terminate() {
     this.isOver = true;
     clearTimeout(this.nextTry);
     this.halt(true);
+    dispatch(UploadActions.delete(this.bundle.id));
   }
 
   private begin(state: number) {
