@@ -1,18 +1,17 @@
-import type { Browser, Frame, Page } from 'playwright-core';
+import type { Browser, Frame, Locator, Page } from 'playwright-core';
 import { openApp } from '../scripts/testing/app';
 import { launchChromium } from '../scripts/testing/chromium';
 import { startServer, type Colleague, type TestServer } from '../scripts/testing/server';
+import { drag, fingersOn, reach, type Place } from '../scripts/testing/touch';
 import { until } from '../scripts/testing/until';
 
-type Point = [x: number, y: number];
 type Drawn = { id: string; type: string; place: string };
 type Person = {
   page: Page;
   map: Frame;
-  swipe: (...points: Point[]) => Promise<void>;
-  /** On the map or the image, as soon as nothing lies over it there. */
-  tap: (...point: Point) => Promise<void>;
-  stroke: (...points: Point[]) => Promise<void>;
+  /** The map, or the image that is drawn on. */
+  surface: Locator;
+  stroke: (from: Place, way: Place) => Promise<void>;
   drawings: () => Promise<Drawn[]>;
 };
 
@@ -45,21 +44,18 @@ const openMap = async (name: string): Promise<Person> => {
   await map.waitForFunction(() => (window as any).bridge.whiteboard.view.getZoom() === 17);
   // From now on a tap selects.
   await page.getByRole('button', { name: 'Pan Tool' }).click();
-  const touch = await page.context().newCDPSession(page);
-  const swipe: Person['swipe'] = async (...points) => {
-    const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', touchPoints: { x: number; y: number }[] = []) =>
-      touch.send('Input.dispatchTouchEvent', { type, touchPoints });
-    for (const [index, [x, y]] of points.entries()) await send(index ? 'touchMove' : 'touchStart', [{ x, y }]);
-    await send('touchEnd');
-  };
-  /** When a list closes, the talk button that stood above it comes down a moment later. */
-  const isFree = (point: Point) => page.waitForFunction(([x, y]) => document.elementFromPoint(x, y)?.tagName === 'IFRAME', point);
+  const surface = page.frameLocator('iframe').locator('#ol');
+  const fingers = await fingersOn(page);
   return {
     page,
     map,
-    swipe,
-    tap: (...point) => isFree(point).then(() => page.touchscreen.tap(...point)),
-    stroke: (...points) => isFree(points[0]).then(() => swipe(...points)),
+    surface,
+    async stroke(from, way) {
+      const { x, y } = await reach(surface, from);
+      await fingers('touchStart', { x, y });
+      for (const share of [0.25, 0.5, 0.75, 1]) await fingers('touchMove', { x: x + share * way.x, y: y + share * way.y });
+      await fingers('touchEnd');
+    },
     drawings: () => drawingsOf(map),
   };
 };
@@ -84,7 +80,9 @@ const typed = async ({ page }: Person, text: string) => {
   await page.getByRole('button', { name: 'Confirm' }).click();
 };
 
-const across = (person: Person) => person.stroke([120, 250], [150, 270], [190, 310], [230, 330]);
+/** Of what the tests of each kind draw. */
+const MIDDLE = { x: 175, y: 290 };
+const across = (person: Person) => person.stroke({ x: 120, y: 250 }, { x: 110, y: 80 });
 const KINDS: [type: string, draw: (person: Person) => Promise<unknown>][] = [
   ['pen', (person) => choose(person, 'Freehand').then(() => across(person))],
   ['circle', (person) => choose(person, 'Circle').then(() => across(person))],
@@ -96,7 +94,7 @@ const KINDS: [type: string, draw: (person: Person) => Promise<unknown>][] = [
     'linestring',
     async (person) => {
       await choose(person, 'Line');
-      for (const [x, y] of [[120, 250], [230, 330], [60, 400]]) await person.tap(x, y); // prettier-ignore
+      for (const [x, y] of [[120, 250], [230, 330], [60, 400]]) await person.surface.tap({ position: { x, y } }); // prettier-ignore
       await press(person, 'Undo');
       await press(person, 'Done');
     },
@@ -106,7 +104,7 @@ const KINDS: [type: string, draw: (person: Person) => Promise<unknown>][] = [
     async (person) => {
       await choose(person, 'Text');
       await typed(person, 'Ladder');
-      await person.tap(175, 290);
+      await person.surface.tap({ position: MIDDLE });
     },
   ],
   [
@@ -114,7 +112,7 @@ const KINDS: [type: string, draw: (person: Person) => Promise<unknown>][] = [
     async (person) => {
       await press(person, 'Icons, Icon Palette');
       await press(person, 'red');
-      await person.tap(175, 290);
+      await person.surface.tap({ position: MIDDLE });
     },
   ],
 ];
@@ -125,7 +123,7 @@ test.each(KINDS)('a %s is drawn, moved, deleted and brought back by touch, and t
   const { id, place } = await sees(bob, (all) => all.find((one) => one.type === type && !known.has(one.id)));
   // What has just been drawn is held, and follows the finger.
   await alice.page.getByRole('button', { name: 'Delete Selection' }).waitFor();
-  await alice.stroke([175, 290], [175, 320], [175, 350]);
+  await alice.stroke(MIDDLE, { x: 0, y: 60 });
   await sees(bob, (all) => all.some((one) => one.id === id && one.place !== place));
   await press(alice, 'Delete Selection');
   await sees(bob, (all) => !all.some((one) => one.id === id));
@@ -140,25 +138,25 @@ test.each(KINDS)('a %s is drawn, moved, deleted and brought back by touch, and t
 
 test('two fingers move the map whatever the hand holds; one that comes late costs no line', async () => {
   const zoom = () => alice.map.evaluate(() => (window as any).bridge.whiteboard.view.getZoom() as number);
-  const touch = await alice.page.context().newCDPSession(alice.page);
-  const fingers = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...places: Point[]) =>
-    touch.send('Input.dispatchTouchEvent', { type, touchPoints: places.map(([x, y], id) => ({ x, y, id })) });
+  const fingers = await fingersOn(alice.page);
   const [before, known] = [await zoom(), new Set((await alice.drawings()).map(({ id }) => id))];
   const isNew = ({ id }: Drawn) => !known.has(id);
 
   await choose(alice, 'Freehand');
-  await fingers('touchStart', [180, 300], [240, 300]);
-  for (const apart of [10, 20, 30, 40, 50]) await fingers('touchMove', [180 - apart, 300], [240 + apart, 300]);
+  const { x, y } = await reach(alice.surface, { x: 180, y: 200 });
+  await fingers('touchStart', { x, y }, { x: x + 60, y });
+  for (const apart of [10, 20, 30, 40, 50]) await fingers('touchMove', { x: x - apart, y }, { x: x + 60 + apart, y });
   await fingers('touchEnd');
   await until(async () => (await zoom()) >= before + 0.5);
   expect((await alice.drawings()).filter(isNew)).toEqual([]);
 
-  await fingers('touchStart', [120, 250]);
-  for (const x of [150, 180, 210]) await fingers('touchMove', [x, 250]);
+  await fingers('touchStart', { x, y });
+  for (const way of [30, 60, 90]) await fingers('touchMove', { x: x + way, y });
   // So late that nobody takes it for the second finger of a pinch.
   await alice.page.waitForTimeout(400);
-  await fingers('touchStart', [210, 250], [300, 500]);
-  await fingers('touchMove', [215, 250], [300, 500]);
+  const palm = { x: x + 100, y: y + 250 };
+  await fingers('touchStart', { x: x + 90, y }, palm);
+  await fingers('touchMove', { x: x + 95, y }, palm);
   await fingers('touchEnd');
   await sees(bob, (all) => all.some((one) => one.type === 'pen' && isNew(one)));
   await press(alice, 'Delete Selection');
@@ -167,16 +165,14 @@ test('two fingers move the map whatever the hand holds; one that comes late cost
 });
 
 test('the talk button that was moved over the list of tools is still there once that has closed', async () => {
-  const { page, swipe } = alice;
+  const { page } = alice;
   const talk = page.getByRole('button', { name: 'PTT', exact: true });
   const top = async () => (await talk.boundingBox())!.y;
   const before = await top();
   await press(alice, 'Drawing Tools');
   await until(async () => (await top()) < before - 200);
   const raised = await top();
-  const grip = (await page.getByLabel('Move', { exact: true }).boundingBox())!;
-  const [x, y] = [grip.x + grip.width / 2, grip.y + 10];
-  await swipe([x, y], [x, y + 80], [x, y + 160], [x, y + 250]);
+  await drag(page.getByLabel('Move', { exact: true }), { x: 0, y: 250 });
   await until(async () => (await top()) > raised + 200);
   await press(alice, 'Drawing Tools');
   await until(async () => (await top()) === before);
@@ -193,9 +189,9 @@ test('what somebody has locked or protected does not follow a finger', async () 
   }
   const areKept = (all: Drawn[]) => all.filter(({ id }) => id === 'lock' || id === 'QM_READ_ONLY');
   const before = await sees(alice, (all) => areKept(all).length === 2 && areKept(all));
-  await alice.tap(206, 503);
+  await alice.surface.tap();
   await alice.page.getByRole('heading', { name: '2 selected items' }).waitFor();
-  await alice.stroke([206, 503], [206, 480], [206, 460]);
+  await alice.stroke({ x: 206, y: 412 }, { x: 0, y: -40 });
   expect(areKept(await alice.drawings())).toEqual(before);
   await press(alice, 'Close');
 });
@@ -204,7 +200,7 @@ test('without a connection one draws, moves and deletes as ever, and afterwards 
   const drawPen = async (y: number) => {
     const known = new Set((await alice.drawings()).map(({ id }) => id));
     await choose(alice, 'Freehand');
-    await alice.stroke([120, y], [160, y], [200, y], [230, y]);
+    await alice.stroke({ x: 120, y }, { x: 110, y: 0 });
     return sees(alice, (all) => all.find(({ id }) => !known.has(id)));
   };
   const letGo = () => press(alice, 'Close');
@@ -215,9 +211,9 @@ test('without a connection one draws, moves and deletes as ever, and afterwards 
   await alice.page.context().setOffline(true);
   await server.control('drop', { user: 'alice' });
 
-  await alice.stroke([160, 300], [160, 330], [160, 360]);
+  await alice.stroke({ x: 160, y: 300 }, { x: 0, y: 60 });
   await letGo();
-  await alice.tap(160, 220);
+  await alice.surface.tap({ position: { x: 160, y: 220 } });
   await press(alice, 'Delete Selection');
   const drawn = await drawPen(420);
   const own = await alice.drawings();
@@ -238,11 +234,16 @@ test('one swipe leads to the next image of a folder; a tap, and it is drawn on f
     for (const name of ['Plans', 'Flood gates', image]) await page.getByText(name, { exact: true }).click();
     await page.getByRole('heading', { name: image }).waitFor();
   };
+  /** The whole screen of an image: what is to be swiped lies over it. */
+  const screen = (image: string) =>
+    page
+      .locator('div', { has: page.getByRole('heading', { name: image }) })
+      .filter({ has: page.locator('iframe') })
+      .last();
   await open(alice, 'Gate 1.png');
-  await alice.swipe([350, 400], [290, 400], [230, 400], [170, 400], [110, 400]);
-  await page.getByRole('heading', { name: 'Gate 2.png' }).waitFor();
+  await drag(screen('Gate 1.png'), { x: -240, y: 0 }, { x: 350, y: 400 });
   await open(bob, 'Gate 2.png');
-  await page.touchscreen.tap(200, 400);
+  await screen('Gate 2.png').tap();
   await choose(alice, 'Freehand');
   await across(alice);
   await page.getByRole('button', { name: 'Delete Selection' }).waitFor();

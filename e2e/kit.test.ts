@@ -1,6 +1,7 @@
 import type { Browser, Page } from 'playwright-core';
 import { closePages, launchChromium } from '../scripts/testing/chromium';
 import { openPage } from '../scripts/testing/page';
+import { drag } from '../scripts/testing/touch';
 
 let browser: Browser;
 beforeAll(async () => void (browser = await launchChromium()));
@@ -158,13 +159,8 @@ test.each([
   if (rightToLeft) await page.getByRole('textbox', { name: 'Microphone gain' }).fill('53');
   else {
     const slider = page.getByRole('slider', { name: 'Microphone gain' });
-    // Waits until the window takes touches.
-    await slider.hover();
-    const { x, y, width, height } = (await slider.boundingBox())!;
-    await page.mouse.move(x + width / 4, y + height / 2);
-    await page.mouse.down();
-    await page.mouse.move(x + width / 2, y + height / 2, { steps: 5 });
-    await page.mouse.up();
+    const { width, height } = (await slider.boundingBox())!;
+    await drag(slider, { x: width / 4, y: 0 }, { x: width / 4, y: height / 2 });
     await slider.press('ArrowRight');
   }
   await press(page, 'Confirm');
@@ -195,12 +191,9 @@ test('a range is set by its two ends', async () => {
   await high.press('ArrowRight');
   await low.press('ArrowLeft');
   await page.getByText('From 19 to 61').scrollIntoViewIfNeeded();
-  const start = (await low.boundingBox())!;
-  const at = (share: number) => [start.x + start.width * 2 * share, start.y + start.height / 2] as const;
-  await page.mouse.move(...at(0.61));
-  await page.mouse.down();
-  await page.mouse.move(...at(0.8), { steps: 5 });
-  await page.mouse.up();
+  const track = low.locator('..');
+  const { width, height } = (await track.boundingBox())!;
+  await drag(track, { x: 0.19 * width, y: 0 }, { x: 0.61 * width, y: height / 2 });
   await page.getByText(/From 19 to (7|8)/).waitFor();
   await page.screenshot({ path: 'e2e/pictures/kit range.png' });
 });

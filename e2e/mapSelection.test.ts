@@ -1,7 +1,8 @@
-import type { Browser, Frame, Page } from 'playwright-core';
+import type { Browser, Frame, Locator, Page } from 'playwright-core';
 import { openApp } from '../scripts/testing/app';
 import { launchChromium } from '../scripts/testing/chromium';
 import { startServer, type Colleague, type TestServer } from '../scripts/testing/server';
+import { fingersOn, reach } from '../scripts/testing/touch';
 import { until } from '../scripts/testing/until';
 
 const ALPHA = 'g1@group.localhost';
@@ -10,6 +11,7 @@ let browser: Browser;
 let server: TestServer;
 let alice: Page;
 let map: Frame;
+let surface: Locator;
 let bob: Colleague;
 let board: string;
 let home: { latitude: number; longitude: number };
@@ -20,6 +22,7 @@ beforeAll(async () => {
   const { reply } = await bob.post('/api/requestItems', { q: JSON.stringify({ [ALPHA]: {} }) });
   home = reply.groups[ALPHA];
   board = reply.groups[ALPHA].map;
+  surface = alice.frameLocator('iframe').locator('#ol');
   await alice.getByRole('button', { name: 'Alpha Team', exact: true }).click();
   await alice.getByRole('tab', { name: /^Map/ }).click();
   map = (await (await alice.waitForSelector('iframe')).contentFrame())!;
@@ -66,9 +69,7 @@ const tap = async (id: string) => {
     },
     { wanted: id, home },
   );
-  const { x, y } = (await place.jsonValue())!;
-  const frame = (await (await map.frameElement()).boundingBox())!;
-  await alice.touchscreen.tap(frame.x + x, frame.y + y);
+  await surface.tap({ position: (await place.jsonValue())! });
 };
 
 // On the water, where nothing else lies.
@@ -100,18 +101,15 @@ test('in a mixed selection, what others have locked or protected stays as it is'
 test('a glove that taps twice ends a line, and does not lock it with the button that comes next', async () => {
   await button('Drawing Tools').click();
   await button('Line').click();
-  for (const x of [100, 300]) await alice.touchscreen.tap(x, 250);
-  // Waits until the new bar takes touches.
-  await button('Done').hover();
-  const { x, y, width, height } = (await button('Done').boundingBox())!;
+  for (const x of [100, 300]) await surface.tap({ position: { x, y: 250 } });
   await alice.evaluate(
-    async ([x, y]) => {
+    async ({ x, y }) => {
       for (let tap = 0; tap < 2; tap++) {
         document.elementFromPoint(x, y)!.dispatchEvent(new MouseEvent('click', { bubbles: true }));
         await new Promise(requestAnimationFrame);
       }
     },
-    [x + width / 2, y + height / 2],
+    await reach(button('Done')),
   );
   await button('Lock Selection').waitFor();
   await button('Delete Selection').click();
@@ -154,10 +152,10 @@ test('a finger that rests on the map brings a menu, and picks nothing from it wh
   await alice.getByRole('tab', { name: /^Map/ }).click();
   map = (await (await alice.waitForSelector('iframe')).contentFrame())!;
   await map.waitForFunction(() => (window as any).bridge?.whiteboard);
-  const touch = await alice.context().newCDPSession(alice);
-  await touch.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x: 180, y: 260 }] });
+  const touch = await fingersOn(alice);
+  await touch('touchStart', await reach(surface, { x: 180, y: 260 }));
   await button('Copy coordinates to clipboard').waitFor();
-  await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+  await touch('touchEnd');
   await button('Close').click();
   await button('Copy coordinates to clipboard').waitFor({ state: 'detached' });
 });

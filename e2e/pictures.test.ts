@@ -5,6 +5,7 @@ import { openPage } from '../scripts/testing/page';
 import { createPicture, readPicture } from '../scripts/testing/pictures';
 import { startServer, type TestServer } from '../scripts/testing/server';
 import { button, file } from '../scripts/testing/steps';
+import { drag } from '../scripts/testing/touch';
 import type { Redrawing } from '../src/platform/pictureTypes';
 
 let browser: Browser;
@@ -83,10 +84,7 @@ test('a picture of the device is turned, cut, named and lies where others find i
   // Upright it is "RG/BW", turned "BR/WG": without its left half "RR/GG" is left.
   const [left, right] = await Promise.all(['Top left', 'Top right'].map((name) => button(alice, name).boundingBox()));
   expect(left).not.toEqual(corner);
-  await alice.mouse.move(left!.x + 22, left!.y + 22);
-  await alice.mouse.down();
-  await alice.mouse.move((left!.x + right!.x) / 2 + 22, left!.y + 22, { steps: 3 });
-  await alice.mouse.up();
+  await drag(button(alice, 'Top left'), { x: (right!.x - left!.x) / 2, y: 0 });
 
   await button(alice, 'Location Options, Has Location, Mapped').click();
   await alice.getByRole('radio', { name: 'Include Location, Not Mapped' }).click();

@@ -3,6 +3,7 @@ import { mainScreen, openApp, openPhone, signIn } from '../scripts/testing/app';
 import { closePages, launchChromium } from '../scripts/testing/chromium';
 import { startServer, type TestServer } from '../scripts/testing/server';
 import { button, press } from '../scripts/testing/steps';
+import { drag } from '../scripts/testing/touch';
 import { until } from '../scripts/testing/until';
 
 let browser: Browser;
@@ -215,11 +216,7 @@ test('whoever is taken out of the group while writing a report there can still s
   await press(frank, 'Save');
   await frank.getByText('Failed to update "Pump 3"').waitFor();
   // Among the uploads it waits for a decision.
-  const { x, y } = (await frank.getByRole('tab', { name: /^Groups/ }).boundingBox())!;
-  await frank.mouse.move(x + 20, y + 20);
-  await frank.mouse.down();
-  await frank.mouse.move(x + 20, y + 300, { steps: 10 });
-  await frank.mouse.up();
+  await drag(frank.getByRole('tab', { name: /^Groups/ }), { x: 0, y: 280 });
   await press(frank, 'Keep in My Workspace');
   await until(async () => JSON.stringify(await server.control('written')).includes('The pump has stopped'));
 });

@@ -118,8 +118,7 @@ test('people who come online move up, but never away from under a finger', async
   const alice = await openApp(browser, server, 'alice');
   await nameNewSet(alice, 'Group', 'Divers');
   await press(alice, 'Add Users');
-  const { x, y } = (await person(alice, 'Carol', 'Not selected').boundingBox())!;
-  await alice.mouse.move(x + 50, y + 20);
+  await person(alice, 'Carol', 'Not selected').hover();
   await alice.mouse.down();
   await server.control('appear', { user: 'dave', presence: 'online' });
   await person(alice, 'Online Dave', 'Not selected').waitFor();

@@ -2,8 +2,9 @@ import type { Browser, Locator, Page } from 'playwright-core';
 import { openApp } from '../scripts/testing/app';
 import { closePages, launchChromium } from '../scripts/testing/chromium';
 import { startServer, type TestServer } from '../scripts/testing/server';
-import { until } from '../scripts/testing/until';
 import { holdUntil } from '../scripts/testing/steps';
+import { drag, fingersOn, reach } from '../scripts/testing/touch';
+import { until } from '../scripts/testing/until';
 
 let browser: Browser;
 let server: TestServer;
@@ -23,12 +24,11 @@ const selectedTab = (page: Page) => page.getByRole('tab', { selected: true }).ge
 
 /** Presses with a finger, as long as the work goes on; phones' browsers want to open their menu meanwhile. */
 const hold = async (button: Locator, work: () => Promise<unknown>) => {
-  const { x, y, width, height } = (await button.boundingBox())!;
-  const phone = await button.page().context().newCDPSession(button.page());
-  await phone.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x: x + width / 2, y: y + height / 2 }] });
+  const touch = await fingersOn(button.page());
+  await touch('touchStart', await reach(button));
   await button.dispatchEvent('contextmenu');
   await work();
-  await phone.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+  await touch('touchEnd');
 };
 
 /** Tells at any time whether something sounds. */
@@ -114,10 +114,7 @@ test('the talk button talks while it is held, moves out of the way, and goes whe
   const grip = alice.getByLabel('Move', { exact: true });
   // Whatever lies beside the button otherwise takes its own touches.
   expect(await grip.boundingBox()).toMatchObject({ width: 48, height: 48 });
-  await grip.hover();
-  await alice.mouse.down();
-  await alice.mouse.move(200, 300, { steps: 5 });
-  await alice.mouse.up();
+  await drag(grip, { x: -100, y: -300 });
   await until(async () => (await talk.boundingBox())!.y < before.y - 200);
 
   await strip(alice).click();
@@ -179,11 +176,7 @@ test('a lone worker is asked for a sign of life over every menu, and neither hid
 
 test('neither a notice nor the talk button hides how a lone worker answers', async () => {
   const alice = await openApp(browser, server, 'alice');
-  const grip = (await alice.getByLabel('Move', { exact: true }).boundingBox())!;
-  await alice.mouse.move(grip.x + 24, grip.y + 24);
-  await alice.mouse.down();
-  await alice.mouse.move(grip.x + 24, grip.y - 226, { steps: 5 });
-  await alice.mouse.up();
+  await drag(alice.getByLabel('Move', { exact: true }), { x: 0, y: -250 });
   await server.control('join', { user: 'alice', set: 'g11@group.localhost', affiliation: 'member' });
   const notice = alice.getByText('You have been added to Dive Team');
   await notice.waitFor();
@@ -200,16 +193,14 @@ test.each([
   ['quick', 10, 0],
 ])('a short, %s pull on a tab opens the control centre', async (_, step, pause) => {
   const alice = await openApp(browser, server, 'alice');
-  const phone = await alice.context().newCDPSession(alice);
-  const { x, y } = (await tab(alice, 'Messages').boundingBox())!;
-  const touch = (type: 'touchStart' | 'touchMove', way: number) =>
-    phone.send('Input.dispatchTouchEvent', { type, touchPoints: [{ x: x + 20, y: y + 10 + way }] });
-  await touch('touchStart', 0);
+  const touch = await fingersOn(alice);
+  const { x, y } = await reach(tab(alice, 'Messages'));
+  await touch('touchStart', { x, y });
   for (let way = step; way <= 30; way += step) {
-    await touch('touchMove', way);
+    await touch('touchMove', { x, y: y + way });
     await alice.waitForTimeout(pause);
   }
-  await phone.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+  await touch('touchEnd');
   await alice.getByRole('button', { name: 'EMERGENCY' }).waitFor();
 });
 
