@@ -11,8 +11,10 @@ export type { DeviceFix, TrackingOptions } from './locationTypes';
 const task = 'deviceLocation';
 
 let options: TrackingOptions | undefined;
-/** It never comes when the app was in the background as it was asked for, had no permission yet, or the phone's positions were off. */
+/** It never comes when the app had no permission yet as it was asked for, or the phone's positions were off. */
 let hasCome = false;
+/** The system lets the service begin only while the app is seen. */
+let hasService = false;
 
 defineTask<{ locations: LocationObject[] }>(task, async ({ data, error }) => {
   // The system goes on with it after the app has ended, and would start it again and again while nobody is signed in.
@@ -28,16 +30,19 @@ defineTask<{ locations: LocationObject[] }>(task, async ({ data, error }) => {
 
 const start = async (wanted: TrackingOptions) => {
   hasCome = false;
+  hasService = AppState.current() === 'active';
+  const foregroundService = { notificationTitle: 'Quelmira', notificationBody: i18n.t('mobile:showsLocation') };
   await startLocationUpdatesAsync(task, {
     accuracy: Accuracy.Highest,
     timeInterval: intervalOf(wanted),
     distanceInterval: 0,
-    foregroundService: { notificationTitle: 'Quelmira', notificationBody: i18n.t('mobile:showsLocation') },
+    // Without it one that runs stays, and only the pace changes.
+    ...(hasService && { foregroundService }),
   }).catch(() => undefined);
 };
 
 AppState.add((state) => {
-  if (state === 'active' && !hasCome && options) void start(options);
+  if (state === 'active' && options && !(hasCome && hasService)) void start(options);
 });
 
 /** Positions of this device. A service with a notification keeps them coming while the app is in the background. */
