@@ -2,10 +2,12 @@ import isEqual from 'lodash/isEqual';
 import { FEATURE_CODE, GEOMETRY_TYPE, ICON_PRESENTATION, MAP_ACTION, writeItem, type MapCommand } from '../drawings/mapCommands';
 import type { Content, Moment } from '../drawings/openPage';
 import type { FeedGroup } from '../drawings/slices';
+import { hasPlace } from './records';
 import type { IntegrationResource } from './slices';
 
-/** The first of the item's groups that the page shows. */
+/** The first of the item's groups that the page shows. What is nowhere is not shown. */
 const groupOf = ({ feeds }: Content, integration: string, item?: IntegrationResource): FeedGroup | undefined => {
+  if (!hasPlace({ lat: item?.latitude, lon: item?.longitude })) return undefined;
   const groups: FeedGroup[] = (item?.feed_ids ?? []).map((id: number) => feeds[id]);
   return groups.find((group) => String(group?.integrationId) === integration);
 };

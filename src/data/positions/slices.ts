@@ -145,5 +145,11 @@ export const endLocationTrails = () => action({ type: 'END_LOCATION_TRAILS' });
 /** Forgets the trails of a user's devices, or that of one device alone. */
 export const clearLocations = (jid: string, byResource = false) => action({ type: 'CLEAR_LOCATIONS', jid, byResource });
 export const updateMetadata = (payload: Record<string, any>) => action({ type: 'UPDATE_METADATA', payload });
-export const updateIntegrationResources = (integrationId: string, integrationResources: Record<string, IntegrationResource>) =>
-  action({ type: 'UPDATE_INTEGRATION_RESOURCES', integrationId, integrationResources });
+
+/** Outside services tell places as numbers or as texts. */
+const withNumbers = (resource: IntegrationResource) => {
+  const { latitude, longitude } = resource;
+  return latitude && longitude ? { ...resource, latitude: Number(latitude), longitude: Number(longitude) } : resource;
+};
+export const updateIntegrationResources = (integrationId: string, resources: Record<string, IntegrationResource>) =>
+  action({ type: 'UPDATE_INTEGRATION_RESOURCES', integrationId, integrationResources: mapValues(resources, withNumbers) });

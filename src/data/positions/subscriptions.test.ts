@@ -127,10 +127,11 @@ test('who has withdrawn the own place while nobody could be told is there no mor
 
 test('what an outside service has ended to report while nobody could be told is gone', async () => {
   const feed = 'integration:7:location_external';
-  const boat = (id: string, group: number) => ({ id, full_jid: id, feed_ids: [group] });
+  const boat = (id: string, group: number) => ({ id, full_jid: id, feed_ids: [group], latitude: 52, longitude: 4.9 });
   const [gone, kept, other] = [boat('a', 1), boat('b', 1), boat('c', 2)];
   dispatch(updateIntegrationResources('7', { a: gone, b: kept, c: other }));
-  answer({ current: { [feed]: [kept] } });
+  // Some services send numbers as texts.
+  answer({ current: { [feed]: [{ ...kept, latitude: '52', longitude: '4.9' }] } });
   dispatch(Subscriptions.subscribe({ [feed]: ['1'] }, true));
   await jest.advanceTimersByTimeAsync(0);
   expect(getState().integrations['7']).toEqual({ b: kept, c: other });

@@ -53,7 +53,7 @@ const Cards = ({ results, onPanTo }: { results: readonly GeocodeResult[]; onPanT
   const interval = CARD * width;
 
   const panTo = ({ label, lat, lon, address }: GeocodeResult) => {
-    if (label && lat !== undefined && lon !== undefined) onPanTo([lon, lat], label, address);
+    if (label && typeof lat === 'number' && typeof lon === 'number') onPanTo([lon, lat], label, address);
   };
   const begin = useEffectEvent(() => panTo(results[0]));
   useEffect(() => begin(), []);

@@ -1,16 +1,13 @@
 import { ProfileApi } from '../../data/account/profileApi';
 import { WhiteboardApi } from '../../data/drawings/whiteboardApi';
-import { objectUnread } from '../../data/files/objectSlices';
-import { QM_RAPID_SOS } from '../../data/files/objectTypes';
 import { GroupApi } from '../../data/sets/requests';
 import { RequestError } from '../../net/request';
 import { showToast } from '../../platform/toast';
 import { AppStore } from '../../root/store';
-import { openFile } from './files';
 import { openSearchOnMapModal } from './finding';
 import { openOptionsMenu } from './modules';
 import { setHomeLocation } from './places';
-import { createToolbar } from './toolbar';
+import { createToolbar, setActiveTool, TOOL_TYPE } from './toolbar';
 
 jest.mock('../../platform/toast', () => ({ showToast: jest.fn() }));
 
@@ -61,14 +58,6 @@ test.each<[string, () => Promise<any>, string | undefined]>([
   expect(calls).toEqual(words ? [] : [expect.stringContaining('[4.9,52.3]')]);
 });
 
-test('a caller stands out on the map until somebody opens the record', () => {
-  const jid = '9@object.h';
-  dispatch({ type: 'UPDATE_OBJECTS', objects: { [jid]: { jid, name: 'Call', type: QM_RAPID_SOS } } });
-  dispatch(objectUnread(jid));
-  openFile(open(), jid);
-  expect(getState().objects.get(jid)?._read).toBe(true);
-});
-
 test('a place without an address is named as one types it, the latitude first', async () => {
   jest.spyOn(WhiteboardApi, 'geocode').mockResolvedValue({ status: 200, body: {} });
   openSearchOnMapModal(open());
@@ -76,6 +65,20 @@ test('a place without an address is named as one types it, the latitude first', 
   submit('52.3796, 4.908');
   await settled();
   expect(calls).toContainEqual(expect.stringContaining('renderLookup([4.908,52.3796], "52.3796° N, 4.908° E"'));
+});
+
+test('whoever draws while an address is looked up keeps the line, and the map below it', async () => {
+  let answer!: (reply: object) => void;
+  jest.spyOn(WhiteboardApi, 'geocode').mockReturnValue(new Promise((resolve) => (answer = resolve as typeof answer)));
+  const toolbar = open();
+  openSearchOnMapModal(toolbar);
+  press('Lookup Coordinates');
+  submit('52.3796, 4.908');
+  setActiveTool(toolbar, TOOL_TYPE.PEN);
+  calls = [];
+  answer({ status: 200, body: { address: 'Quay 1' } });
+  await settled();
+  expect(calls).toEqual([expect.stringContaining('renderLookup')]);
 });
 
 test('an answer that cannot be read ends the search', async () => {

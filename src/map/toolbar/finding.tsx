@@ -7,6 +7,7 @@ import { WhiteboardApi } from '../../data/drawings/whiteboardApi';
 import { objectUnread } from '../../data/files/objectSlices';
 import { FOLDER } from '../../data/files/objectTypes';
 import type { ObjectRecord } from '../../data/files/types';
+import { hasPlace } from '../../data/positions/records';
 import { setByJid } from '../../data/sets/selectors';
 import { activeWorkspace } from '../../data/sets/workspaceSelectors';
 import { failureText } from '../../data/transfers/failure';
@@ -56,6 +57,7 @@ const searchAddress = async (toolbar: Toolbar, address: string) => {
     .then(({ body }): FindingState['search'] => {
       const results = (body as GeocodeResult[]).map((result, index) => ({
         ...result,
+        ...(hasPlace(result) && { lat: Number(result.lat), lon: Number(result.lon) }),
         label: i18n.t('geocoder:result:title', { idx: index + 1, name: result.name ?? '' }),
         place_id: result.place_id ?? uuid(),
       }));

@@ -13,7 +13,7 @@ import { copyToClipboard } from '../../ui/copyToClipboard';
 import { markCall } from '../pages';
 import { beginLookup } from './lookups';
 import { canEditProfile } from './permissions';
-import { setActiveTool, TOOL_TYPE, type Toolbar } from './toolbar';
+import { setActiveTool, toolOf, TOOL_TYPE, type Toolbar } from './toolbar';
 
 /** What the menu of a point on the map offers. */
 export type CoordinateMenu = {
@@ -30,6 +30,7 @@ type Address = { name?: string; address?: string };
 /** Looks the address of a place up, and marks it there. */
 export const reverseGeocode = async (toolbar: Toolbar, place: Position) => {
   const isWanted = beginLookup(toolbar);
+  if (toolOf(toolbar) !== TOOL_TYPE.SELECT) setActiveTool(toolbar, TOOL_TYPE.SELECT);
   const [lon, lat] = place;
   const found: Address = await WhiteboardApi.geocode({ lon, lat }).then(
     ({ body }) => body ?? {},
@@ -41,8 +42,9 @@ export const reverseGeocode = async (toolbar: Toolbar, place: Position) => {
   if (!isWanted()) return;
   const label = found.name || found.address || formatLatLon(lat, lon);
   toolbar.host().injectScript(markCall('renderLookup', place, label, found.address ?? ''));
+  // Whoever has taken another tool meanwhile may be drawing, and keeps the line and the map below it.
+  if (toolOf(toolbar) !== TOOL_TYPE.SELECT) return;
   toolbar.call('panToCoordinates', place);
-  if (toolbar.state().currentTool !== TOOL_TYPE.SELECT) setActiveTool(toolbar, TOOL_TYPE.SELECT);
   // What can be done with the address stands in the toolbar.
   if (state().settings.map?.mode === MapMode.VIEW) dispatch(setMapMode(MapMode.EDIT));
   toolbar.call('selectFeatureById', 'lookupMarker');
