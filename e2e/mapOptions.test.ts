@@ -73,7 +73,8 @@ test('a snapshot shows the town and what is drawn on it, and others find it amon
   const map = await openMap();
   const grace = await server.signIn('grace');
   await grace.connect();
-  await goTo(map, ON_THE_HOSE, 17);
+  // Once around the world: the same place.
+  await goTo(map, [ON_THE_HOSE[0] + 360, ON_THE_HOSE[1]], 17);
 
   await press(alice, 'Options', 'Snapshot', 'Take Snapshot');
   const folder = await grace.frame('<name>Snapshots</name>');
@@ -113,6 +114,29 @@ test('a late answer to an address search does not replace a newer one', async ()
   await found.waitFor();
   expect(await alice.getByText(/Rope Street/).count()).toBe(0);
   await press(alice, 'Close');
+});
+
+test('the ground comes also when layers above it never answer', async () => {
+  const map = await openMap();
+  await alice.route('**/silent/**', () => {});
+  let waiting = 0;
+  let most = 0;
+  alice.on('request', (request) => request.url().includes('silent') && (most = Math.max(most, ++waiting)));
+  alice.on('requestfailed', (request) => request.url().includes('silent') && waiting--);
+  const options = { direct: { url: '/silent/{z}/{x}/{y}' } };
+  const layers = ['one', 'other'].map((id) => ({ id, name: id, protocol: 'xyz', projection: 'EPSG:3857', options }));
+  const tell = (operation: string, given: unknown) =>
+    map.evaluate(([name, text]) => (window as any).bridge[name](text), [operation, JSON.stringify(given)] as const);
+  for (const layer of layers) await tell('addOverlayLayer', layer);
+  // On the way they are asked for more tiles than the map has places for.
+  for (const zoom of [14, 15, 16, 17, 18, 19]) {
+    const ground = alice.waitForResponse((response) => response.url().includes(`/tiles/light/${zoom}/`));
+    await goTo(map, toLonLat([3000 * (zoom - 14), 3000]), zoom);
+    await ground;
+  }
+  // The map waits for so many in all.
+  expect(most).toBeLessThan(16);
+  for (const { id } of layers) await tell('removeOverlayLayer', id);
 });
 
 test('a part of the map is kept for a tunnel, at each chosen level, and gets newer with the server’s', async () => {

@@ -1,5 +1,6 @@
 import View from 'ol/View';
-import { transformExtent } from 'ol/proj';
+import { wrapX } from 'ol/coordinate';
+import { get as projectionOf, transformExtent } from 'ol/proj';
 import { Layer } from '../src/data/drawings/layers';
 import type { Extent, MapLayer, MapOperations, Position, Surface } from '../src/data/drawings/pageContract';
 import { given, offer, post } from './surface/app';
@@ -37,7 +38,13 @@ const start = () => {
     post({ type: 'view', props: { center: center(), zoom: view.getZoom() ?? STREETS, layer: base?.layer.id } });
     post({ type: 'metersPerPixel', metersPerPixel: earth.metresPerPixel(view.getResolution() ?? 1, view.getCenter() as Position) });
   };
-  map.on('moveend', tellView);
+  map.on('moveend', () => {
+    // The ground repeats itself around the world, but people, drawings and files lie on it only once.
+    const [x, y] = view.getCenter()!;
+    const home = wrapX([x, y], projectionOf('EPSG:3857')!);
+    if (home[0] === x) tellView();
+    else view.setCenter(home);
+  });
   listeners.longPress = (place, resolution) => {
     post({ type: 'feedback' });
     post({ type: 'longPress', coords: earth.locate(place), resolution });

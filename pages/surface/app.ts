@@ -8,6 +8,9 @@ export const given = globalThis as unknown as Partial<PageGlobals>;
 /** Tells the app. */
 export const post = (message: PageMessage) => (globalThis as Host).ReactNativeWebView?.postMessage(JSON.stringify(message));
 
+/** What cannot be had must not pass for something without content. */
+export const tellUnloaded = ({ name }: { name: string }) => post({ type: 'notify', msg: `${name}: ${given.failedToLoad}` });
+
 type Operations = Record<string, unknown>;
 
 /** Offers the page's operations to the app as `bridge`. What it calls before `init` is kept until then. */

@@ -1,9 +1,13 @@
+import { pauseAfter } from '../../src/core/numbers';
 import type { MapLayer } from '../../src/data/drawings/pageContract';
 
 /** There is no such tile. Asking again and again, for all the gaps of a sparse layer, would fill a weak line. */
 const GAP = new Set([204, 404, 410]);
 /** On a dead line a request may hang for ever, and the whole download with it. */
 const TILE_LIMIT = 20_000;
+
+/** The same for a try of several: what a dead line swallows at first may only be slow. */
+export const limitOf = (tries: number) => (TILE_LIMIT * pauseAfter(tries)) / pauseAfter(1);
 
 /** Ends with the other signal, or after so long. Web views of phones that have not been updated for long cannot join signals. */
 export const within = (ms: number, signal?: AbortSignal) => {

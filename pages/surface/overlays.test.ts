@@ -13,10 +13,13 @@ const HYDRANTS: MapLayer = {
   projection: 'EPSG:4326',
   options: { direct: { url: '/hydrants.json' } },
 };
-const DATA = { features: [{ id: 1, geometry: { type: 'Point', coordinates: [5, 52] }, properties: {} }] };
+const DATA = { features: [null, { id: 1, geometry: { type: 'Point', coordinates: [5, 52] }, properties: {} }] };
 
-test.each<[string, () => Promise<Response>, boolean]>([
+const silence: typeof fetch = (_, { signal } = {}) => new Promise((_, reject) => signal?.addEventListener('abort', reject));
+
+test.each<[string, typeof fetch, boolean]>([
   ['a tunnel has swallowed comes', () => Promise.reject(new TypeError('No network')), true],
+  ['a silent service keeps back comes', silence, true],
   ['the server refuses stays empty', async () => Response.json({}, { status: 403 }), false],
 ])('a layer that %s, and its user is told once', async (_, first, comes) => {
   jest.useFakeTimers();
@@ -28,7 +31,7 @@ test.each<[string, () => Promise<Response>, boolean]>([
     .mockImplementationOnce(first);
   const scene = createScene(earth, jest.fn(), jest.fn());
   createOverlays({} as never, earth, scene).addOverlayLayer(HYDRANTS);
-  await jest.advanceTimersByTimeAsync(10_000);
+  await jest.advanceTimersByTimeAsync(100_000);
   expect(scene.items.size).toBe(comes ? 1 : 0);
   expect(told).toHaveBeenCalledTimes(1);
 });

@@ -5,7 +5,8 @@ import type { FeatureProperties } from '../../src/data/drawings/feature';
 import { Layer } from '../../src/data/drawings/layers';
 import type { GeoOverlay, MapLayer } from '../../src/data/drawings/pageContract';
 import { accessOf } from '../../src/data/drawings/projections';
-import { given, post } from './app';
+import { given, tellUnloaded } from './app';
+import { limitOf, within } from './askForTile';
 import { extentOf, readParts, type Item, type ItemLayer } from './items';
 import type { Scene } from './scene';
 import type { Space } from './space';
@@ -45,7 +46,7 @@ const shapesOf = (geometry?: Geometry | null): Geometry[] => {
 
 const featuresOf = (geojson: unknown) => {
   const features = (geojson as { features?: GeoFeature[] } | undefined)?.features;
-  return Array.isArray(features) ? features : undefined;
+  return Array.isArray(features) ? features.filter(Boolean) : undefined;
 };
 
 const readFeatures = (space: Space, layer: ItemLayer, geojson: unknown, style: unknown): Item[] =>
@@ -88,15 +89,18 @@ export const createOverlays = (map: OlMap, space: Space, scene: Scene) => {
     scene.putAll(readFeatures(space, { id, type: Layer.GeoJSON, remote }, geojson, style));
 
   const load = async (layer: MapLayer, tries = 1) => {
-    const { id, name, isProxy } = layer;
+    const { id, isProxy } = layer;
     const number = asked.get(id);
     const isWanted = () => asked.get(id) === number;
     const { url = '' } = accessOf(layer);
-    const response = await fetch(new URL(url, given.proxyOrigin), { credentials: isProxy ? 'include' : 'omit' }).catch(() => undefined);
+    const limit = within(limitOf(tries));
+    const credentials = isProxy ? 'include' : 'omit';
+    const response = await fetch(new URL(url, given.proxyOrigin), { credentials, signal: limit.signal }).catch(() => undefined);
     const geojson: unknown = await response?.json().catch(() => undefined);
+    limit.end();
     if (!isWanted()) return;
     if (featuresOf(geojson)) return show(id, true, geojson, undefined);
-    if (tries === 1) post({ type: 'notify', msg: `${name}: ${given.failedToLoad}` });
+    if (tries === 1) tellUnloaded(layer);
     // What the server refuses stays empty. What a tunnel has swallowed comes when the connection is back.
     const isRefused = response && response.status >= 400 && response.status < 500;
     if (!isRefused) setTimeout(() => isWanted() && void load(layer, tries + 1), pauseAfter(tries));

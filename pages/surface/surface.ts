@@ -1,5 +1,4 @@
 import lato from '@expo-google-fonts/lato/700Bold/Lato_700Bold.ttf';
-import Map from 'ol/Map';
 import type View from 'ol/View';
 import { defaults } from 'ol/interaction/defaults';
 import type BaseLayer from 'ol/layer/Base';
@@ -12,6 +11,7 @@ import { createHand, NEAR, SLIP } from './hand';
 import { createLiveLayer } from './live';
 import type { Look } from './markerArt';
 import { createPicture } from './picture';
+import { GroundFirstMap } from './places';
 import { createScene } from './scene';
 import { takeSnapshot } from './snapshot';
 import type { Space } from './space';
@@ -66,7 +66,7 @@ export const createSurface = (space: Space, view: View, below: BaseLayer[]) => {
   });
   const live = createLiveLayer(space, { look, sprites }, hand.paint);
 
-  const map = new Map({
+  const map = new GroundFirstMap({
     target: 'ol',
     controls: [],
     layers: [...below, picture.layer, live],

@@ -7,8 +7,8 @@ import XYZ from 'ol/source/XYZ';
 import { pauseAfter } from '../../src/core/numbers';
 import type { Extent, MapLayer } from '../../src/data/drawings/pageContract';
 import { accessOf, projectionOf } from '../../src/data/drawings/projections';
-import { given } from './app';
-import { askForTile } from './askForTile';
+import { given, tellUnloaded } from './app';
+import { askForTile, limitOf } from './askForTile';
 import { keyOf, TileStore, type Level } from './tileStore';
 
 /** Addresses may leave the server out. What stands in braces is for the tile. */
@@ -20,11 +20,19 @@ const show = (image: HTMLImageElement, picture: Blob) => {
   image.src = address;
 };
 
+/** The map waits for few tiles at a time, so one that never comes keeps others from coming. */
+const ask = (image: HTMLImageElement, address: string, limit: number) => {
+  // Without an address the image counts as failed.
+  const timer = setTimeout(() => (image.src = ''), limit);
+  for (const end of ['load', 'error']) image.addEventListener(end, () => clearTimeout(timer), { once: true });
+  image.src = address;
+};
+
 /** What is kept on the device is there at once. It stands in until the server's has come, which takes its place: on the device, too. */
-const loadTile = async (layer: MapLayer, key: string, tile: ImageTile, address: string, renewed: () => void) => {
+const loadTile = async (layer: MapLayer, key: string, tile: ImageTile, address: string, limit: number, renewed: () => void) => {
   const image = tile.getImage() as HTMLImageElement;
   const kept = await TileStore.tile(key).catch(() => undefined);
-  if (!kept?.tile.size) return void (image.src = address);
+  if (!kept?.tile.size) return ask(image, address, limit);
   show(image, kept.tile);
   const newer = await askForTile(layer, address).catch(() => undefined);
   if (!newer?.size) return;
@@ -41,6 +49,7 @@ const loadTile = async (layer: MapLayer, key: string, tile: ImageTile, address: 
 /** Tiles of a layer, in whatever projection they come. */
 export const tileLayer = (layer: MapLayer) => {
   const { url, maxExtent, minZoom, maxZoom } = accessOf(layer);
+  const failures = new WeakMap<Tile, number>();
   const source = new XYZ({
     url: addressOf(url),
     projection: projectionOf(layer),
@@ -52,14 +61,21 @@ export const tileLayer = (layer: MapLayer) => {
     tileLoadFunction: (tile, address) => {
       // Whoever has moved the map around the world sees the same tiles.
       const place = source.getTileCoordForTileUrlFunction(tile.getTileCoord()) ?? tile.getTileCoord();
-      void loadTile(layer, keyOf(layer.id, place), tile as ImageTile, address, () => tiles.changed());
+      const limit = limitOf((failures.get(tile) ?? 0) + 1);
+      void loadTile(layer, keyOf(layer.id, place), tile as ImageTile, address, limit, () => tiles.changed());
     },
   });
-  const failures = new WeakMap<Tile, number>();
+  /** Whether there is something to see, or it has been told that there is not. */
+  let isSettled = false;
+  source.on('tileloadend', () => void (isSettled = true));
   source.on('tileloaderror', ({ tile }) => {
     const tries = (failures.get(tile) ?? 0) + 1;
     failures.set(tile, tries);
-    const again = setTimeout(() => tile.load(), pauseAfter(tries));
+    const again = setTimeout(() => {
+      if (!isSettled) tellUnloaded(layer);
+      isSettled = true;
+      tile.load();
+    }, pauseAfter(tries));
     // The image does not tell why it has failed.
     const address = source.getTileUrlFunction()(tile.getTileCoord(), 1, source.getProjection()!) ?? '';
     askForTile(layer, address).then(
