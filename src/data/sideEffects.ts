@@ -2,6 +2,7 @@ import { NotifyModule } from '../platform/notify';
 import { Passive, type SideEffectModule } from '../store/passive';
 import { saveRemotely } from './account/remoteSettings';
 import { EncryptedStore } from './encryptedStore';
+import { askWhatWaited } from './reports/conflicts';
 import { AppServices, ServiceRegistry } from './services';
 import { addPendingAction } from './sets/lifecycle';
 import { mapCommandSubscriber } from './drawings/mapSync';
@@ -78,6 +79,12 @@ const InactivityWarning = (): SideEffectModule => {
   };
 };
 
+/** Of the questions about reports that two people have changed, the next one comes when the app-wide modal is free. */
+const ReportConflicts: SideEffectModule = {
+  ACTIONS: new Set(['SET_KEYBOARD_MODAL_METADATA']),
+  process: (_, __, ___, dispatch) => void dispatch(askWhatWaited()),
+};
+
 const nothing: SideEffectModule = { ACTIONS: new Set(), process: () => {} };
 
 /** In the order in which they are told. */
@@ -92,6 +99,7 @@ export const PassiveModules = {
   RemoteSettings,
   Capabilities,
   InactivityWarning: InactivityWarning(),
+  ReportConflicts,
 };
 
 export const registerSideEffects = () => {

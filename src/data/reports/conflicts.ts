@@ -2,7 +2,6 @@ import { i18n } from '../../i18n';
 import { LocalDatabase, locked } from '../../net/database';
 import { CrashReporter } from '../../platform/crash';
 import type { Dispatch, Thunk } from '../../store/access';
-import { Passive } from '../../store/passive';
 import { showModal } from '../view/slices';
 import { getSitrep } from './actions';
 import type { Sitrep } from './slices';
@@ -71,12 +70,9 @@ export const askAboutConflicts = (): Thunk<Promise<void>> => async (dispatch, ge
 };
 
 /** Another question was open; now it has its answer. */
-Passive.add({
-  ACTIONS: new Set(['SET_KEYBOARD_MODAL_METADATA']),
-  process: ({ metadata }, _, __, dispatch) => {
-    if (isPutOff && !metadata) dispatch(askAboutConflicts()).catch(CrashReporter.report);
-  },
-});
+export const askWhatWaited = (): Thunk => (dispatch, getState) => {
+  if (isPutOff && !getState().modalMetadata) dispatch(askAboutConflicts()).catch(CrashReporter.report);
+};
 
 /** The form of a report tells when its editing begins and ends. */
 export const setEdited =
