@@ -1,3 +1,4 @@
+import { Watch } from './peers';
 import { RoomManager, type RoomEmitters } from './room';
 import type { Role } from './types';
 
@@ -6,7 +7,7 @@ const EMITTERS = ['lobby', 'callJoin', 'watcher', 'broadcaster', 'callLeave', 'l
 const STREAM = { getTracks: () => [] as MediaStreamTrack[] } as MediaStream;
 
 /** In a room whose service says only what the test says. */
-const start = () => {
+const open = () => {
   const sent: string[] = [];
   const heard: string[] = [];
   const emitters = Object.fromEntries(EMITTERS.map((name) => [name, () => void sent.push(name)])) as unknown as RoomEmitters;
@@ -15,12 +16,21 @@ const start = () => {
     onKicked: () => heard.push('kicked'),
     onMembershipUpdate: (membership) => heard.push(membership.me.role),
   });
-  const announce = (role: Role, id = 'me') =>
-    room.pump({ type: 'membership_update', payload: { [id]: { id, userId: `${id}@quelm.test/hh.1`, role } } });
+  const tell = (role: Role, id: string, isWhole?: true) =>
+    room.pump({ type: 'membership_update', payload: { [id]: { id, userId: `${id}@quelm.test/hh.1`, role } }, isWhole });
+  const announce = (role: Role, id = 'me') => tell(role, id);
+  const list = (role: Role) => tell(role, 'me', true);
   room.pump({ type: 'connect', payload: { sid: 'me' } });
-  announce('lobby');
-  sent.length = heard.length = 0;
-  return { controller, announce, sent, heard };
+  return { room, controller, announce, list, sent, heard };
+};
+
+/** The same, when the service has let this device in. */
+const start = () => {
+  const opened = open();
+  opened.announce('lobby');
+  opened.list('lobby');
+  opened.sent.length = opened.heard.length = 0;
+  return opened;
 };
 
 test('who is removed from the call is told, and is not who leaves it', () => {
@@ -57,4 +67,42 @@ test('of two who broadcast at once, the one whom the service names last goes on'
   expect(sent).toEqual(['callJoin', 'broadcaster']);
   announce('broadcaster', 'ann');
   expect(sent).toEqual(['callJoin', 'broadcaster', 'watcher']);
+});
+
+test('who joins before the service has answered the opening of the window stays in the call', async () => {
+  const { controller, announce, list, sent, heard } = open();
+  controller.watch();
+  announce('lobby');
+  list('lobby');
+  announce('watcher', 'ann');
+  announce('watcher');
+  await new Promise(setImmediate);
+  expect(heard).toEqual(Array(4).fill('watcher'));
+  expect(sent).toEqual(['lobby', 'requestCallLimit', 'requestMembership', 'callJoin', 'watcher']);
+});
+
+test('only the pictures of the broadcaster are shown, also when they come before the news of who that is', () => {
+  const shown: string[] = [];
+  jest.spyOn(Watch.prototype, 'onOffer').mockImplementation((id, { sdp }) => void shown.push(`${id} ${sdp}`));
+  jest.spyOn(Watch.prototype, 'onCandidate').mockImplementation(async (id, { candidate }) => void shown.push(`${id} ${candidate}`));
+  const { room, controller, announce } = start();
+  const offer = (sid: string, sdp: string) => room.pump({ type: 'offer', payload: { sid, offer: { type: 'offer', sdp } } });
+  const find = (sid: string, candidate: string) => room.pump({ type: 'candidate', payload: { sid, candidate: { candidate } } });
+
+  controller.watch();
+  announce('watcher');
+  offer('ann', 'first');
+  find('ann', 'old');
+  offer('ann', 'second');
+  find('ann', 'new');
+  offer('bob', 'other');
+  expect(shown).toEqual([]);
+  announce('broadcaster', 'ann');
+  find('ann', 'newer');
+  find('bob', 'other');
+  expect(shown).toEqual(['ann second', 'ann new', 'ann newer']);
+  announce('watcher', 'ann');
+  announce('broadcaster', 'bob');
+  offer('ann', 'late');
+  expect(shown.slice(3)).toEqual(['bob other', 'bob other']);
 });

@@ -24,11 +24,12 @@ export type RoomEvent =
   | { type: 'connect'; payload: { sid: string } }
   | { type: 'disconnect' | 'kicked'; payload?: undefined }
   | { type: 'call_limit'; payload: { limit: number } }
-  | { type: 'membership_update'; payload: Membership }
+  | { type: 'membership_update'; payload: Membership; isWhole?: true }
   | { type: 'offer'; payload: { sid: string; offer: RTCSessionDescriptionInit } }
   | { type: 'answer'; payload: { sid: string; sdp: RTCSessionDescriptionInit } }
   | { type: 'candidate'; payload: { sid: string; candidate: RTCIceCandidateInit } }
   | { type: 'stream_update'; payload: MediaStream | null };
+type Picture = Extract<RoomEvent, { type: 'offer' | 'candidate' }>;
 
 const MANAGERS = { broadcaster: Broadcast, watcher: Watch };
 
@@ -44,6 +45,8 @@ export class RoomManager {
   private stream: MediaStream | null = null;
   private rtcManager: Broadcast | Watch | null = null;
   private requests: ((membership: Membership) => void)[] = [];
+  /** The newest offer of each member whom the service has not named as broadcaster yet, with the candidates after it. */
+  private early = new Map<string, Picture[]>();
   /** A closed room stays here for the next time, but does nothing by itself: nobody may reappear in a lobby that he has left. */
   private isOpen = false;
   /** Told in the order in which they came, the room itself first. */
@@ -110,6 +113,7 @@ export class RoomManager {
     const { role, sid, actions } = this;
     this.rtcManager?.close();
     this.rtcManager = null;
+    this.early.clear();
     // What was shown has ended with its links; a broadcaster brings a stream.
     if (role !== 'broadcaster') this.setStream(null);
     if (role === 'none' || role === 'lobby' || !sid) return;
@@ -140,29 +144,41 @@ export class RoomManager {
     return this.rtcManager?.getStats(request);
   }
 
-  private handle({ type, payload }: RoomEvent) {
+  private handle(event: RoomEvent) {
     const { rtcManager } = this;
-    switch (type) {
+    switch (event.type) {
       case 'connect':
-        return this.enter(payload.sid);
+        return this.enter(event.payload.sid);
       case 'call_limit':
-        this.connectionLimit = payload.limit;
+        this.connectionLimit = event.payload.limit;
         return;
       case 'membership_update':
-        return this.updateMembership(payload);
+        return this.updateMembership(event.payload, event.isWhole);
       case 'stream_update':
-        this.stream = payload;
-        return;
-      case 'offer':
-        if (rtcManager instanceof Watch) rtcManager.onOffer(payload.sid, payload.offer);
+        this.stream = event.payload;
         return;
       case 'answer':
-        if (rtcManager instanceof Broadcast) rtcManager.onAnswer(payload.sid, payload.sdp);
+        if (rtcManager instanceof Broadcast) rtcManager.onAnswer(event.payload.sid, event.payload.sdp);
         return;
+      case 'offer':
       case 'candidate':
-        // One without a link must not keep the events after it from their work.
-        rtcManager?.onCandidate(payload.sid, payload.candidate).catch(CrashReporter.report);
+        if (rtcManager instanceof Watch && this.membership[event.payload.sid]?.role !== 'broadcaster') return this.keep(event);
+        return this.receive(event);
     }
+  }
+
+  /** Everybody in the room can send pictures, but only the broadcaster's are shown. They can be faster than the news of who that is. */
+  private keep(picture: Picture) {
+    const { sid } = picture.payload;
+    if (picture.type === 'offer') this.early.set(sid, [picture]);
+    else this.early.get(sid)?.push(picture);
+  }
+
+  private receive({ type, payload }: Picture) {
+    const { rtcManager } = this;
+    // One without a link must not keep the events after it from their work.
+    if (type === 'candidate') rtcManager?.onCandidate(payload.sid, payload.candidate).catch(CrashReporter.report);
+    else if (rtcManager instanceof Watch) rtcManager.onOffer(payload.sid, payload.offer);
   }
 
   /** Comes into the room, at first and with each new connection. */
@@ -170,25 +186,41 @@ export class RoomManager {
     if (!this.isOpen) return;
     this.sid = sid;
     this.awaited = [];
-    if (this.role === 'none') this.setRole('lobby');
+    if (this.role === 'none') this.askForLobby();
     this.membership = {};
     this.actions.requestCallLimit();
     void this.requestMembership().then((membership) => {
       // The service does not know the new connection as the one that was in the call.
-      if (this.isOpen && this.sid === sid && !membership[sid]) this.setRole('lobby', { force: true });
+      if (this.isOpen && this.sid === sid && !membership[sid]) this.askForLobby();
     });
   }
 
-  private updateMembership(patch: Membership) {
+  /** Whoever presses "Join" before the service has answered this stays in the call. */
+  private askForLobby() {
+    this.awaited.push('lobby');
+    this.setRole('lobby', { force: true });
+  }
+
+  private updateMembership(patch: Membership, isWhole = false) {
     this.rtcManager?.onMembershipUpdate(patch);
     const merged = { ...this.membership, ...patch };
     for (const { id, role } of Object.values(patch)) if (role === 'none') delete merged[id];
     const { sid } = this;
-    if (sid && patch[sid]) this.settle(patch[sid].role);
+    // The list is as old as the question for it, and answers no wish.
+    if (sid && patch[sid] && !isWhole) this.settle(patch[sid].role);
     if (sid && merged[sid] && this.awaited.length > 0) merged[sid] = { ...merged[sid], role: this.role };
     this.membership = merged;
-    for (const answer of this.requests.splice(0)) answer(merged);
+    this.showBroadcaster(patch);
+    if (isWhole) for (const answer of this.requests.splice(0)) answer(merged);
     this.followService(patch);
+  }
+
+  private showBroadcaster(patch: Membership) {
+    for (const { id, role } of Object.values(patch)) {
+      const pictures = this.early.get(id) ?? [];
+      if (role === 'broadcaster') pictures.forEach((picture) => this.receive(picture));
+      if (role === 'broadcaster' || role === 'none') this.early.delete(id);
+    }
   }
 
   private settle(role: Role) {

@@ -34,7 +34,7 @@ const usersIn = (membership: Membership) => Object.values(membership).map(({ use
 
 test('a room that is entered before there is a connection comes up with it, and again after each loss', async () => {
   const client = await createClient('alice');
-  const { next } = enter(client, ALPHA);
+  const { next } = enter(client, BRAVO);
   expect(await client.connect()).toEqual([true]);
   expect(await next('onLimitUpdate')).toBe(3);
   const isBack = next('onMembershipUpdate', (membership) => usersIn(membership).includes('alice'));

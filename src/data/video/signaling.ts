@@ -80,7 +80,9 @@ export class RTCSignalManager {
       .on('disconnect', () => this.tellAll({ type: 'disconnect' }))
       .on('call_limit', ({ limit, roomId }) => tell(roomId, { type: 'call_limit', payload: { limit } }))
       .on('membership', ({ id, membership }) => tell(id, { type: 'membership_update', payload: membersIn([membership]) }))
-      .on('call_membership', ({ id, membership }) => tell(id, { type: 'membership_update', payload: membersIn(Object.values(membership)) }))
+      .on('call_membership', ({ id, membership }) =>
+        tell(id, { type: 'membership_update', payload: membersIn(Object.values(membership)), isWhole: true }),
+      )
       .on('offer', (id, sid, offer) => tell(id, { type: 'offer', payload: { sid, offer } }))
       .on('answer', (id, sid, sdp) => tell(id, { type: 'answer', payload: { sid, sdp } }))
       .on('candidate', (id, sid, candidate) => tell(id, { type: 'candidate', payload: { sid, candidate } }));
