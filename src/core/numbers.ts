@@ -13,5 +13,5 @@ export const round = (value: number, decimals: number) => {
   return Math.round(Number((value * factor).toPrecision(15))) / factor;
 };
 
-/** Before the next try: twice as long each time, up to half a minute. */
-export const pauseAfter = (tries: number) => 1000 * Math.min(30, 2 ** (tries - 1));
+/** Before the next try: twice as long each time, up to so many seconds. */
+export const pauseAfter = (tries: number, longest = 30) => 1000 * Math.min(longest, 2 ** (tries - 1));

@@ -1,4 +1,4 @@
-import { Upload, type DetailedError, type FileReader, type HttpRequest } from 'tus-js-client';
+import { defaultOptions, Upload, type DetailedError, type FileReader, type HttpRequest } from 'tus-js-client';
 import { RequestError } from '../../net/request';
 import { CHUNK_SIZE } from '../../net/queue';
 import { CrashReporter } from '../../platform/crash';
@@ -8,7 +8,7 @@ import { getFileTempUrl } from './requests';
 import { State } from './uploadBundle';
 import { markMessage } from './uploadEndings';
 import { UploadActions } from './uploads';
-import { fileUploads, UploadTask, type UploadReport } from './uploadTask';
+import { fileUploads, isOutOfOrder, UploadTask, type UploadReport } from './uploadTask';
 
 /** Reads one piece at a time, however large the file is. */
 const pieceReader: FileReader = {
@@ -78,6 +78,8 @@ export class ResumableUpload extends UploadTask {
       uploadSize: file.size,
       chunkSize: CHUNK_SIZE,
       retryDelays: [0, 1000],
+      onShouldRetry: (error, ...given) =>
+        !isOutOfOrder(error.originalResponse?.getStatus()) && defaultOptions.onShouldRetry!(error, ...given),
       uploadDataDuringCreation: true,
       storeFingerprintForResuming: false,
       metadata: { filename: file.name, filetype: file.type },

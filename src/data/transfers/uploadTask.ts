@@ -2,7 +2,7 @@ import { createCompletion } from '../../core/task';
 import { pauseAfter } from '../../core/utils';
 import { LocalDatabase } from '../../net/database';
 import { ofThisAccount, OfflineRequestType, queueRequest } from '../../net/queue';
-import { isRefusal, RequestError } from '../../net/request';
+import { RequestError } from '../../net/request';
 import { Files } from '../../platform/files';
 import { dispatch } from '../../store/access';
 import { failureText, flashUploadFailure } from './failure';
@@ -17,6 +17,10 @@ export type UploadReport = { uri?: string; state?: string; error?: string };
 
 /** The uploads that go on after a restart. */
 export const fileUploads = () => LocalDatabase.getTable('fileUploads');
+
+/** The server has had all that was sent, and can do nothing with it. Each new try costs the phone as much again. */
+export const isOutOfOrder = (status = 0) => status >= 500;
+const LONGEST_PAUSE = 600;
 
 /** Brings one file to the server, and sees to what follows. Once it is over, or somebody has signed out, it changes nothing any more. */
 export abstract class UploadTask {
@@ -111,10 +115,11 @@ export abstract class UploadTask {
   protected fail(error: unknown) {
     if (this.isOver) return;
     dispatch(UploadActions.updateState(this.bundle.id, State.ERROR, failureText(error)));
-    if (!(error instanceof RequestError) || isRefusal(error)) return;
+    if (!(error instanceof RequestError) || error.outcome === 'refused') return;
     clearTimeout(this.nextTry);
+    const pause = pauseAfter(++this.tries, isOutOfOrder(error.status) ? LONGEST_PAUSE : undefined);
     // A gap in the connection may be so short that the socket survives it: then no new connection begins the upload again.
-    this.nextTry = setTimeout(() => this.isPaused || this.onResume(), pauseAfter(++this.tries));
+    this.nextTry = setTimeout(() => this.isPaused || this.onResume(), pause);
   }
 
   /** Another try would end in the same way. */

@@ -120,6 +120,19 @@ test('a refused file goes with a word to its sender, and one that nobody has ans
   expect([card('game.exe'), await published('large'), await published('game.exe')]).toEqual([undefined, [], []]);
 });
 
+test('a server that is out of order is sent a file ever more rarely, unless somebody wants it to go', async () => {
+  const tries = 8;
+  await server.control('spoil', { path: new URL(direct().getResumableEndPoint()).pathname, status: 503, times: tries });
+  const timers = jest.spyOn(globalThis, 'setTimeout');
+  await send('film', Type.RESUMABLE);
+  for (let count = 1; count <= tries; count++) {
+    await failure('film');
+    Upload.resume('film');
+  }
+  await until(async () => !card('film'));
+  expect(timers.mock.calls.map(([, ms]) => ms)).toContain(1000 * 2 ** (tries - 1));
+});
+
 test('a file for which there is no room, or that is gone, says so and holds up nothing', async () => {
   jest.spyOn(Files, 'copy').mockRejectedValueOnce(new FileError('full'));
   await send('photo', Type.RESUMABLE);
