@@ -1,3 +1,4 @@
+import { AppState } from '../../platform/appState';
 import { AppStore } from '../../root/store';
 import type { AppAction } from '../../store/access';
 import { receiveResources } from './receive';
@@ -34,6 +35,17 @@ test('everything that is wanted is asked for together, until its view closes', a
   roster.unsubscribe();
   await nextRefresh();
   expect(post).toHaveBeenLastCalledWith({ presence: [team, 'a@group.localhost', 'c@group.localhost'], initial: true });
+});
+
+test('out of sight nothing is asked for, and afterwards all that is wanted by then', async () => {
+  const seen = jest.spyOn(AppState, 'current').mockReturnValue('background');
+  openSubscriptions();
+  subscribe([team], 'map');
+  await nextRefresh();
+  expect(post).not.toHaveBeenCalled();
+  seen.mockReturnValue('active');
+  openSubscriptions();
+  expect(post).toHaveBeenLastCalledWith({ presence: [team], initial: true });
 });
 
 test.each([undefined, 0, -1, 'soon', 1e9])('an expiry of %p does not make requests run wild', async (expiry) => {

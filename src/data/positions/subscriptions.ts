@@ -6,6 +6,7 @@ import { ApiEndpoints } from '../../net/endpoints';
 import { createQuestions } from '../../net/question';
 import { fetchWrapper, post } from '../../net/request';
 import { buildEndpoint } from '../../net/servers';
+import { AppState } from '../../platform/appState';
 import { CrashReporter } from '../../platform/crash';
 import { dispatch, type State, type Thunk } from '../../store/access';
 import type { Pushes } from '../pushes';
@@ -33,6 +34,8 @@ const DEFAULT_EXPIRY = 600;
 const settings = () => LocalDatabase.getTable('settings');
 const registered = new Map<string, SubscriptionSet>();
 let active = false;
+/** Nobody looks at what a phone in a pocket would be sent for a whole shift: until it is opened, the server is asked for nothing. */
+const isSeen = () => AppState.current() !== 'background';
 /** Counts the closings: what was asked before one changes nothing after it. */
 let closings = 0;
 /** In a row: each next try waits a second longer. */
@@ -148,7 +151,7 @@ const howThingsStand = async (wanted: Record<string, unknown>) => {
 const update = (initial: boolean): Thunk<Promise<void>> => {
   const wanted = union();
   return async (dispatch, getState) => {
-    if (Object.keys(wanted).length === 0) return;
+    if (Object.keys(wanted).length === 0 || !isSeen()) return;
     CrashReporter.breadcrumb('Updating subscriptions', { subscription: wanted, initial });
     const before = getState();
     const absent = initial ? devicesOf(before, wanted.presence) : new Set<string>();
@@ -172,7 +175,7 @@ const update = (initial: boolean): Thunk<Promise<void>> => {
 
 /** Called when the socket opens and when the app comes to the foreground. */
 export const openSubscriptions = () => {
-  if (active) return;
+  if (active || !isSeen()) return;
   active = true;
   void dispatch(update(true));
 };
