@@ -2,7 +2,7 @@ import { flashRefusal } from '../../core/flashMessage';
 import { sameLogin } from '../../core/loginNumber';
 import { uuid } from '../../core/utils';
 import { addChatMessages, hideUnsentMessage, markSaved, setPendingAttachment } from '../../data/chat/actions';
-import type { PendingAttachment } from '../../data/chat/slices';
+import type { NewAttachment, PendingAttachment, StoredAttachment } from '../../data/chat/slices';
 import { ACTION, type Action } from '../../data/files/actionRules';
 import { FileSystem } from '../../data/files/fileSystem';
 import type { ObjectEntry } from '../../data/files/objectIndex';
@@ -42,7 +42,7 @@ const NAMES: Partial<Record<Action, () => string>> = {
 };
 
 /** First the file has to be where the recipient finds it. */
-const sendStored = async (recipient: Recipient, text: string, attachment: PendingAttachment) => {
+const sendStored = async (recipient: Recipient, text: string, attachment: StoredAttachment) => {
   const { action, name: filename, type } = attachment;
   const current = sameLogin();
   let sent: string | undefined;
@@ -51,11 +51,11 @@ const sendStored = async (recipient: Recipient, text: string, attachment: Pendin
   };
   const onFailure = (reason: string) => {
     const kind = t(`common:nouns:${getMimetypeInfo(type).name.toLowerCase()}`);
-    flashRefusal(t('common:err:fileSystemFailure', { filename, type: kind, action: NAMES[action as Action]?.() ?? '' }), reason);
+    flashRefusal(t('common:err:fileSystemFailure', { filename, type: kind, action: NAMES[action]?.() ?? '' }), reason);
   };
   const always = () => ({ action, forAll: true });
   const root = rootOf(recipient.jid) ?? 0;
-  await FileSystem.send(recipient.jid, root, [attachment as unknown as ObjectEntry], new Set([action]), { onSuccess, onFailure }, always);
+  await FileSystem.send(recipient.jid, root, [attachment], new Set([action]), { onSuccess, onFailure }, always);
   // It would go out in the name of whoever has signed in since.
   if (!sent || !current()) return false;
   sendMessage(recipient, text, { attachment: sent });
@@ -63,7 +63,7 @@ const sendStored = async (recipient: Recipient, text: string, attachment: Pendin
 };
 
 /** The message goes out once the server has the file: with its upload, or with what the upload has left behind. */
-const sendUploaded = async (recipient: Recipient, text: string, chosen: PendingAttachment) => {
+const sendUploaded = async (recipient: Recipient, text: string, chosen: PendingAttachment & NewAttachment) => {
   // The upload may have ended since the screen was drawn. It would not look for a message any more.
   const now = state().pendingAttachments[recipient.jid]?.find(({ attachmentId }) => attachmentId === chosen.attachmentId);
   const { isSending, ...attachment } = now ?? chosen;
@@ -85,4 +85,4 @@ const sendUploaded = async (recipient: Recipient, text: string, chosen: PendingA
 
 /** Sends a text with its file, once. Tells whether both are on their way. */
 export const sendAttachment = (recipient: Recipient, text: string, attachment: PendingAttachment): Promise<boolean> =>
-  ('uploadId' in attachment ? sendUploaded : sendStored)(recipient, text, attachment);
+  attachment.action ? sendStored(recipient, text, attachment) : sendUploaded(recipient, text, attachment);

@@ -2,6 +2,7 @@ import { act, renderHook } from '@testing-library/react-native';
 import { Provider } from 'react-redux';
 import { createCompletion } from '../../core/task';
 import { setPendingAttachment } from '../../data/chat/actions';
+import type { PendingAttachment } from '../../data/chat/slices';
 import { ACTION } from '../../data/files/actionRules';
 import { FileSystem } from '../../data/files/fileSystem';
 import { AppStore } from '../../root/store';
@@ -22,7 +23,9 @@ test('whoever leaves the chat and comes back while a stored file is being sent c
     renderHook(() => useAttachment({ jid: ALPHA, broadcast: false }, shown), {
       wrapper: ({ children }) => <Provider store={AppStore}>{children}</Provider>,
     });
-  AppStore.dispatch(setPendingAttachment(ALPHA, { attachmentId: '1', name: 'plan.pdf', type: 'file', action: ACTION.COPY }));
+  AppStore.dispatch(
+    setPendingAttachment(ALPHA, { attachmentId: '1', name: 'plan.pdf', type: 'file', action: ACTION.COPY } as PendingAttachment),
+  );
 
   const before = open();
   let sending: Promise<void> | undefined;

@@ -173,9 +173,9 @@ test('a history is cleared for one address, and what its people have not got yet
 test('another photo for the same recipient ends the upload of the one before', () => {
   const cancel = jest.spyOn(ServiceRegistry.Upload, 'cancel').mockRejectedValue(new Error('Too late'));
   dispatch(setPendingAttachment('g1@group.h', { attachmentId: 'a', uploadId: 'a' }));
-  dispatch(setPendingAttachment('g1@group.h', { attachmentId: 'b' }));
+  dispatch(setPendingAttachment('g1@group.h', { attachmentId: 'b', uploadId: 'b' }));
   expect(cancel.mock.calls).toEqual([['a']]);
-  expect(getState().pendingAttachments['g1@group.h']).toEqual([{ attachmentId: 'b' }]);
+  expect(getState().pendingAttachments['g1@group.h']).toEqual([{ attachmentId: 'b', uploadId: 'b' }]);
 });
 
 test('on a phone whose clock is an hour ahead, messages of the next hour are not seen already', () => {

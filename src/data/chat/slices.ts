@@ -3,6 +3,9 @@ import { senderOf } from '../../core/jid';
 import { mapValues, pickBy } from '../../core/utils';
 import { without } from '../../core/without';
 import { slice } from '../../store/slice';
+import type { Action } from '../files/actionRules';
+import type { ObjectEntry } from '../files/objectIndex';
+import type { NodeId } from '../files/types';
 import { withoutLeft, type MyAffiliationAction } from '../sets/records';
 import type { MessageRecord } from './message';
 
@@ -19,14 +22,31 @@ export type StoredMessage = MessageRecord & {
 /** By message id. */
 export type Conversation = Record<string, StoredMessage>;
 
+/** One that lies in some set, and what is to become of it there. */
+export type StoredAttachment = ObjectEntry & { action: Action; uploadId?: undefined };
+/** One that is new. Its upload's number goes once the server has the file: from then on the message publishes it, with all that this says. */
+export type NewAttachment = {
+  uploadId: string | null;
+  name?: string;
+  type?: string;
+  size?: number;
+  uri?: string | null;
+  setJid?: string;
+  containerType?: string;
+  parentNode?: NodeId;
+  loc?: { lat?: number | null; lon?: number | null; mappable?: string };
+  placeholder?: string;
+  isTempFile?: boolean;
+} & { [field in 'action' | 'jid' | 'thumbnail']?: undefined };
+
 /** The file that goes out with the next message. */
-export type PendingAttachment = {
+export type PendingAttachment = (StoredAttachment | NewAttachment) & {
   attachmentId: string;
-  uploadId?: string | null;
   /** A message is taking it along. The chat may be left and opened again until it has. */
   isSending?: boolean;
-  [field: string]: any;
 };
+
+type AttachmentChange = NewAttachment | Pick<PendingAttachment, 'isSending'>;
 
 /** Everything that has come together, by conversation, with those that somebody has to read. */
 type ReceiveMessages = { type: 'RECEIVE_MESSAGES'; conversations: Record<string, StoredMessage[]>; unread: string[] };
@@ -53,7 +73,7 @@ type ComposerAction =
   | { type: 'FORGET_LAST_ACCOUNT' }
   | { type: 'SET_MESSAGE_DRAFT'; recipientId: string; draft: string }
   | { type: 'SET_PENDING_ATTACHMENT'; recipientId: string; attachment: PendingAttachment }
-  | { type: 'UPDATE_PENDING_ATTACHMENT'; recipientId: string; attachmentId: string; attachment: Partial<PendingAttachment> }
+  | { type: 'UPDATE_PENDING_ATTACHMENT'; recipientId: string; attachmentId: string; attachment: AttachmentChange }
   | { type: 'CLEAR_PENDING_ATTACHMENT'; recipientId: string; attachmentId: string }
   | { type: 'CLEAR_PENDING_ATTACHMENTS'; recipientId: string };
 
@@ -146,7 +166,9 @@ export const pendingAttachments = slice<Record<string, PendingAttachment[]>, Com
     SET_PENDING_ATTACHMENT: (current, { recipientId, attachment }) => ({ ...current, [recipientId]: [attachment] }),
     UPDATE_PENDING_ATTACHMENT: (current, { recipientId, attachmentId, attachment }) => ({
       ...current,
-      [recipientId]: (current[recipientId] ?? []).map((old) => (old.attachmentId === attachmentId ? { ...old, ...attachment } : old)),
+      [recipientId]: (current[recipientId] ?? []).map((old) =>
+        old.attachmentId === attachmentId ? ({ ...old, ...attachment } as PendingAttachment) : old,
+      ),
     }),
     CLEAR_PENDING_ATTACHMENT: (current, { recipientId, attachmentId }) => ({
       ...current,
@@ -172,7 +194,7 @@ export const clearNewMessages = (jids: string[]) => action({ type: 'CLEAR_NEW_ME
 export const clearAllNewMessages = () => action({ type: 'CLEAR_ALL_NEW_MESSAGES', now: now() });
 
 export const setMessageDraft = (recipientId: string, draft: string) => action({ type: 'SET_MESSAGE_DRAFT', recipientId, draft });
-export const updatePendingAttachment = (recipientId: string, attachmentId: string, attachment: Partial<PendingAttachment>) =>
+export const updatePendingAttachment = (recipientId: string, attachmentId: string, attachment: AttachmentChange) =>
   action({ type: 'UPDATE_PENDING_ATTACHMENT', recipientId, attachmentId, attachment });
 export const clearPendingAttachment = (recipientId: string, attachmentId: string) =>
   action({ type: 'CLEAR_PENDING_ATTACHMENT', recipientId, attachmentId });

@@ -175,7 +175,7 @@ test.each([Type.LEGACY, Type.RESUMABLE])('a message leaves with its file, whiche
   attach(`early ${type}`);
   await send(`early ${type}`, type, { attach: true });
   const ready = await until(() => getState().pendingAttachments[ALPHA].find(({ uploadId }) => uploadId === null));
-  expect(digest(await download(ready.uri))).toBeTruthy();
+  expect(digest(await download(ready.uri!))).toBeTruthy();
   expect(await published(`early ${type}`)).toEqual([]);
 });
 
