@@ -39,6 +39,7 @@ const startApp = async (account = 'alice') => {
     ...jest.requireActual<typeof import('./chat/actions')>('./chat/actions'),
     ...jest.requireActual<typeof import('./chat/outbox')>('./chat/outbox'),
     ...jest.requireActual<typeof import('./drawings/actions')>('./drawings/actions'),
+    ...jest.requireActual<typeof import('./sets/itemQuery')>('./sets/itemQuery'),
     ...jest.requireActual<typeof import('./sets/membership')>('./sets/membership'),
     ...jest.requireActual<typeof import('./sets/profile')>('./sets/profile'),
     ...jest.requireActual<typeof import('../platform/overlays')>('../platform/overlays'),
@@ -226,13 +227,14 @@ test('of all that I change about myself without a connection, only what the serv
   await until(() => app.getState().users[ALICE].alias === reply.users[ALICE].alias);
 });
 
-test('what I tell about myself is not lost when the app ends before the server has answered', async () => {
+test('what I tell about myself is neither lost nor hidden when the app ends before the server has answered', async () => {
   const app = await startApp();
   app.dispatch(app.addSet({ [ALICE]: { jid: ALICE, type: 'user' } }, 'user'));
   await server.control('spoil', { path: '/api/groups/profile/set', delay: 10_000, status: 502 });
   const answered = app.dispatch(app.updateProfile(ALICE, { alias: 'Kim' })).then(() => 'answered');
   expect(await Promise.race([answered, app.holds('profile-update')])).toBe(true);
   const restarted = await startApp();
+  expect((await restarted.loginRequestItems()).users[ALICE].alias).toBe('Kim');
   restarted.processOfflineQueue(() => true);
   await restarted.isDone();
   const { reply } = await bob.post('/api/requestItems', { q: JSON.stringify({ [ALICE]: 1 }) });

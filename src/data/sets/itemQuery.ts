@@ -3,6 +3,7 @@ import { ApiEndpoints } from '../../net/endpoints';
 import { createQuestions } from '../../net/question';
 import { fetchAccepted, post, RequestError } from '../../net/request';
 import { buildEndpoint } from '../../net/servers';
+import { CrashReporter } from '../../platform/crash';
 import { checkedObjects } from '../files/checkedObject';
 import { ARCHIVE_KEY } from '../files/objectSlices';
 import { state } from '../../store/access';
@@ -10,6 +11,7 @@ import { askForFiles } from '../files/questions';
 import type { ObjectRecord } from '../files/types';
 import type { SitrepType } from '../reports/slices';
 import { checkedMembers, checkedSets, dropNulls } from './checked';
+import { profileEdits } from './profileEdits';
 import type { IncomingAffiliate, IncomingSets, InviteRecord, RoleDefinition, SetRecord } from './types';
 
 /** A set's JID → 1 for its record alone, or the terms wanted: {affiliates: 1, "chat(number=10)": 1}. */
@@ -55,9 +57,9 @@ export type LoginItemsReply = Required<Answer> & { query: { me: MyEntry; site?: 
 
 export const LARGE_QUERY_TIMEOUT = 60_000;
 
-/** Told of by the JIDs of sets whose profiles have changed. */
-const profiles = createQuestions();
-export const noteProfiles = (jids: string[]) => profiles.tell(...jids);
+/** Told of by the profiles themselves: what the store holds of the same sets may be older than an answer. */
+const profiles = createQuestions<Partial<SetRecord>>();
+export const noteProfiles = (sets: SetRecord[]) => profiles.tell(...sets);
 
 const KINDS = ['users', 'groups', 'depts', 'incidents'] as const;
 
@@ -68,13 +70,26 @@ const answerTo = async (fields: Record<string, string | boolean>, timeout?: numb
   return answer;
 };
 
-const ask = async <R>(fields: Record<string, string | boolean>, timeout?: number): Promise<R> => {
-  const { answer, newer } = await profiles.ask(answerTo(fields, timeout), (told) => KINDS.flatMap((kind) => Object.keys(told[kind] ?? {})));
-  for (const kind of KINDS) {
-    if (!(kind in answer)) continue;
-    const { [kind]: known } = state();
-    for (const jid of newer) if (jid in answer[kind] && jid in known) answer[kind][jid] = { ...answer[kind][jid], ...known[jid] };
+/** Also gives what I have changed about myself and the server has not accepted yet. That shows here, and stays. */
+const withMyEdits = async (request: Promise<any>) => {
+  const [answer, { me }] = [await request, state()];
+  return { answer, me, edits: me in (answer.users ?? {}) && (await profileEdits().get(me).catch(CrashReporter.report)) };
+};
+
+/** The answer, with what has been heard of its sets since the question. */
+const newestAnswerTo = async (fields: Record<string, string | boolean>, timeout?: number) => {
+  const setsIn = (told: any): Partial<SetRecord>[] => KINDS.flatMap((kind) => Object.values(told[kind] ?? {}));
+  const { answer: given, newer } = await profiles.ask(withMyEdits(answerTo(fields, timeout)), ({ answer }) => setsIn(answer));
+  for (const set of newer) {
+    const sets: IncomingSets | undefined = KINDS.map((kind) => given.answer[kind]).find((named) => named && set.jid! in named);
+    if (sets) sets[set.jid!] = { ...sets[set.jid!], ...set };
   }
+  return given;
+};
+
+const ask = async <R>(fields: Record<string, string | boolean>, timeout?: number): Promise<R> => {
+  const { answer, me, edits } = await newestAnswerTo(fields, timeout);
+  if (edits) answer.users[me] = { ...answer.users[me], ...edits };
   dropNulls(answer.query ?? {});
   for (const entry of Object.values<QueryEntry>(answer.query ?? {})) {
     for (const term in entry) {
@@ -90,10 +105,8 @@ const ask = async <R>(fields: Record<string, string | boolean>, timeout?: number
 export const requestItems = (query: ItemQuery, timeout?: number) => ask<ItemQueryReply>({ q: JSON.stringify(query) }, timeout);
 
 /** Somebody's profile as the server has it, whatever shows here. */
-export const requestProfile = async (jid: string): Promise<SetRecord | undefined> => {
-  const { answer, newer } = await profiles.ask(answerTo({ q: JSON.stringify({ [jid]: 1 }) }));
-  return newer.has(jid) ? requestProfile(jid) : answer.users?.[jid];
-};
+export const requestProfile = async (jid: string): Promise<Partial<SetRecord> | undefined> =>
+  (await newestAnswerTo({ q: JSON.stringify({ [jid]: 1 }) })).answer.users?.[jid];
 
 const NO_SETS = { users: {}, groups: {}, depts: {}, incidents: {} };
 const NO_PLACES = { 'groups(mine)': [], 'incidents(mine)': [] };

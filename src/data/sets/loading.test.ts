@@ -17,6 +17,7 @@ import { updateAffiliates } from './actions';
 import * as items from './itemQuery';
 import { fetchGroupData, getOtherGroups } from './loading';
 import { updateDept } from './organisation';
+import { updateGroups } from './records';
 import { fetchAffiliations } from './rosters';
 import { myGroups } from './selectors';
 import { syncUsers } from './sync';
@@ -123,6 +124,14 @@ test('what somebody tells about themselves while the members are on their way is
   await until(() => notes() === 'Behind the mill');
   await arrive();
   expect(notes()).toBe('Behind the mill');
+});
+
+test('what changed while the connection was lost is known after the return, whatever else is asked meanwhile', async () => {
+  const { name } = getState().groups[ALPHA];
+  dispatch(updateGroups({ [ALPHA]: { name: 'Its old name' } }));
+  const arrive = await holdAnswer(items.loginRequestItems);
+  await items.requestItems({ [DEPT]: { groups: 1 } });
+  expect(await arrive()).toMatchObject({ groups: { [ALPHA]: { name } } });
 });
 
 const fileInFolder = () => {

@@ -113,6 +113,9 @@ test('whoever loses the workspace goes on with what has nothing to do with it, a
     await until((state) => DIVERS in myGroups(state) && CHARLIE in myGroups(state));
     dispatch(toggleActiveGroup(DIVERS));
     dispatch(setRoute(route));
+    // Both at once, however slow the server is.
+    for (const setJid of [DIVERS, CHARLIE])
+      void dispatch(updateAffiliations({ setJid, affiliations: [{ jid: ALICE, affiliation: 'none' }] }));
     for (const set of [DIVERS, CHARLIE]) await join(set, 'none');
     await until(() => notices().includes('You have been removed from Dive Team, Charlie Team'));
     expect(getState()).toMatchObject({ activeGroups: [ALICE], route: then });

@@ -52,13 +52,13 @@ const showTogether =
 const ended = new Set<string>();
 /** Those that are ended on this device: whoever does it needs no notice. */
 export const endedHere = new Set<string>();
-let left: SetRecord[] = [];
+const left = new Map<string, SetRecord>();
 
 /** An incident goes with all its groups, one after the other, and is named alone. */
 const tellWhatIsLeft = debounce((tell: (text: string) => void) => {
-  const silent = new Set([...left.map(({ jid }) => jid), ...endedHere]);
-  const told = left.filter(({ jid, incident = '' }) => !endedHere.delete(jid) && !silent.has(incident));
-  left = [];
+  const silent = new Set([...left.keys(), ...endedHere]);
+  const told = [...left.values()].filter(({ jid, incident = '' }) => !endedHere.delete(jid) && !silent.has(incident));
+  left.clear();
   if (told.length > 0) tell(i18n.t('mobile:removedFrom', { setName: told.map(({ name }) => name).join(', ') }));
 }, 500);
 
@@ -169,7 +169,7 @@ const leave =
     const set = setByJid(before, jid);
     if (set?.incident) dispatch(forgetIncident(set.incident));
     if (set && (ended.delete(jid) || jid in myGroups(before)) && !before.preventAffiliationFlashMessages) {
-      left.push(set);
+      left.set(jid, set);
       // What I drew there and the server now refuses is told in the same moment.
       tellWhatIsLeft((text) => dispatch(() => flashRefusal(text)));
     }

@@ -5,7 +5,7 @@ import { flashRefusal } from '../../core/flashMessage';
 import { sameLogin } from '../../core/loginNumber';
 import { mapValues, pickBy } from '../../core/utils';
 import { i18n } from '../../i18n';
-import { LocalDatabase, locked } from '../../net/database';
+import { locked } from '../../net/database';
 import { ANSWER_TIMEOUT, OfflineRequestType, queueRequest, registerHandler, type Handler } from '../../net/queue';
 import { untilAnswered } from '../../net/question';
 import { isRefusal, reportFault } from '../../net/request';
@@ -14,6 +14,7 @@ import { dispatch, state } from '../../store/access';
 import { ProfileApi } from '../account/profileApi';
 import { tellUnkept } from '../transfers/failure';
 import { requestProfile } from './itemQuery';
+import { profileEdits } from './profileEdits';
 import { updateUsers } from './sync';
 
 type Fields = Record<string, unknown>;
@@ -21,23 +22,20 @@ type Fields = Record<string, unknown>;
 /** Whoever tells the server about a profile does so here, or of two choices the older could arrive last. */
 export const inTurn = createSerial();
 
-/** User → what has been edited and not accepted yet. */
-const edits = () => LocalDatabase.getTable('profileUpdate');
-
 /** Those of these fields that the server has yet to accept, whatever they are by now. */
 export const unsentOf = async (jid: string, fields: Fields) => {
-  const waiting = await edits().get(jid);
+  const waiting = await profileEdits().get(jid);
   return pickBy(fields, (_, field) => !!waiting && field in waiting);
 };
 
 /** The edits that are done with need not be sent; the others go with the row that they brought. */
 export const forgetEdits = (jid: string, isDone: (value: unknown, field: string) => boolean, isOurs: () => boolean) =>
   locked(async () => {
-    const waiting = await edits().get(jid);
+    const waiting = await profileEdits().get(jid);
     if (!waiting || !isOurs()) return;
     const left = pickBy(waiting, (value, field) => !isDone(value, field));
-    if (Object.keys(left).length > 0) await edits().set(jid, left);
-    else await edits().delete(jid);
+    if (Object.keys(left).length > 0) await profileEdits().set(jid, left);
+    else await profileEdits().delete(jid);
   });
 
 /** Nobody else sees what the server has refused, so it goes from this phone too. What has been chosen since stays. */
@@ -71,7 +69,7 @@ const tellRefusals = (refusals: Refusal[]) => {
 
 const send = async (jid: string, { sendProfile }: typeof requests, isOurs: () => boolean) => {
   const current = sameLogin();
-  const waiting: Fields | undefined = await edits().get(jid);
+  const waiting: Fields | undefined = await profileEdits().get(jid);
   if (!waiting || !isOurs()) return;
   const forget = (done: Fields) => forgetEdits(jid, (value, field) => isEqual(value, done[field]), isOurs);
   /** Gives what the server does not want. It refuses all that comes together, so that is then sent one by one. */
@@ -125,7 +123,7 @@ const profiles: Handler<{ data: { jid: string; props: Fields } }, typeof request
   about: ({ data }) => `profile ${data.jid}`,
   admit: async (request) => {
     const { jid, props } = request.data;
-    await edits().set(jid, { ...(await edits().get(jid)), ...props });
+    await profileEdits().set(jid, { ...(await profileEdits().get(jid)), ...props });
     return request;
   },
   process: ({ data: { jid } }, ask, isOurs) => inTurn(() => send(jid, ask, isOurs)),

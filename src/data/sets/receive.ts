@@ -45,7 +45,7 @@ export const updateProfiles =
       sets[set.jid] = { ...sets[set.jid], ...set };
       kinds.set(type, sets);
     }
-    noteProfiles(profiles.map(({ set }) => set.jid));
+    noteProfiles(profiles.map(({ set }) => set));
     const department = kinds.get('user')?.[me]?.defaultDept;
     for (const [kind, sets] of kinds) dispatch(addSet(sets, kind));
     if (department && department !== defaultDept) void dispatch(changeDepartment());
