@@ -129,3 +129,23 @@ test('what the server refuses is told in its own words and changes nothing; a li
   const [changed] = await Promise.all([frank.context().waitForEvent('page'), file(frank, 'The sky').click()]);
   expect(changed.url()).toBe(`${server.url}/camera?today`);
 });
+
+test('files that are picked show that they are on their way, and what was said of their failure goes when they have come', async () => {
+  const alice = await openApp(browser, server, 'alice');
+  await button(alice, 'Alpha Team').click();
+  await alice.getByRole('tab', { name: /^Messages/ }).click();
+  await button(alice, 'Attach').click();
+  await button(alice, 'Select QM Object').click();
+  await file(alice, 'Hydrants.kml').waitFor();
+  await server.control('spoil', { path: '/api/requestItems', status: 503 });
+  await button(alice, /^Directory/).click();
+  const letGo = await holdBack(alice, '**/api/requestItems');
+  await alice.getByText('Bravo Team', { exact: true }).click();
+  await alice.getByRole('progressbar').waitFor();
+  expect(await alice.getByText('No files found').count()).toBe(0);
+  letGo();
+  const failure = alice.getByText("Can't load files");
+  await failure.waitFor();
+  await failure.waitFor({ state: 'hidden' });
+  await file(alice, 'Ferry.webm').waitFor();
+});

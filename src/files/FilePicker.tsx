@@ -1,8 +1,9 @@
 import orderBy from 'lodash/orderBy';
-import { useMemo, useState } from 'react';
+import { useEffect, useEffectEvent, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
 import { QM_LIGHT_GREEN } from '../core/colors';
+import { ARCHIVE_KEY, LOAD_COMPLETED, LOAD_ERROR, LOAD_REQUESTED } from '../data/files/objectSlices';
 import { fetchArchiveData } from '../data/files/objects';
 import { FOLDER, QM_WHITEBOARD } from '../data/files/objectTypes';
 import { indexedObjects } from '../data/files/selectors';
@@ -11,6 +12,7 @@ import { fetchGroupData } from '../data/sets/loading';
 import { myGroups, setByJid } from '../data/sets/selectors';
 import { showModal } from '../data/view/slices';
 import { objectIcon } from '../icons/choice';
+import { askAgain } from '../net/question';
 import { dispatch, state } from '../store/access';
 import { useSelect } from '../store/hooks';
 import { Buttons } from '../ui/Buttons';
@@ -18,6 +20,7 @@ import { ConfirmCancelButtons } from '../ui/ConfirmCancelButtons';
 import { FlatListWithFilter } from '../ui/FlatListWithFilter';
 import { ModalWindow } from '../ui/ModalWindow';
 import { SelectBoxModalnput } from '../ui/SelectBoxModalnput';
+import { Progress } from '../ui/Progress';
 import { Spinner } from '../ui/Spinner';
 import { SvgUri } from '../ui/SvgUri';
 import { absMiddle, cover } from '../ui/styles';
@@ -57,6 +60,15 @@ const inOrder = (rows: Row[]) => orderBy(rows, [({ type }) => type !== FOLDER, (
 
 const load = ({ set, isArchive }: Space) => void dispatch(isArchive ? fetchArchiveData() : fetchGroupData({ [set.jid]: set.jid }));
 
+/** Whether the files of a container are on their way or cannot be had. An archive is asked for anew each time: what is known stays in sight. */
+const useProgress = (space: Space | undefined, isEmpty: boolean) => {
+  const { set, isArchive } = space ?? {};
+  const progress = useSelect(({ objectsLoading }) => objectsLoading[isArchive ? set!.jid + ARCHIVE_KEY : (set?.jid ?? '')]);
+  if (!set || (isArchive && !isEmpty)) return undefined;
+  if (progress === LOAD_ERROR) return 'failed';
+  return (isArchive ? progress === LOAD_REQUESTED : progress !== LOAD_COMPLETED) ? 'loading' : undefined;
+};
+
 const keyOf = ({ nodeId }: Row) => `modal_${nodeId}`;
 const nothing = () => undefined;
 
@@ -78,10 +90,18 @@ const Picker = (properties: Properties) => {
   // eslint-disable-next-line react-hooks/exhaustive-deps
   const rows = useMemo(() => inOrder((content ?? []).filter(filter ?? ((file) => isListed(file, properties)))), [content]);
 
+  const progress = useProgress(space, !content);
+  const loadSpace = () => void (space && load(space));
+  const onSpace = useEffectEvent(loadSpace);
+  useEffect(() => onSpace(), [space?.nodeId]);
+  const retry = () => {
+    loadSpace();
+    askAgain();
+  };
+
   const choose = (next: Space) => {
     setRoot(next.nodeId);
     open(next.nodeId);
-    load(next);
     return true;
   };
   const offerSpaces = () => {
@@ -112,24 +132,28 @@ const Picker = (properties: Properties) => {
         theme={theme}
       />
       <View style={[styles.list, { borderColor: theme.borderColor.LIGHT }]}>
-        <FlatListWithFilter
-          key={nodeId}
-          data={rows}
-          filterFn={matches}
-          FilterHeader={<Breadcrumb folder={folder} onOpen={open} />}
-          ListEmptyComponent={Empty}
-          keyExtractor={keyOf}
-          getItemLayout={layoutOf}
-          initialNumToRender={7}
-          contentContainerStyle={styles.rows}
-          renderItem={({ item }) => (
-            <FileListItem
-              file={item}
-              selectable={selectable?.(item) ?? true}
-              onPress={(file) => (file.type === FOLDER ? open(file.nodeId) : onFileSelect?.(file))}
-            />
-          )}
-        />
+        {progress ? (
+          <Progress failed={progress === 'failed'} onRetry={retry} />
+        ) : (
+          <FlatListWithFilter
+            key={nodeId}
+            data={rows}
+            filterFn={matches}
+            FilterHeader={<Breadcrumb folder={folder} onOpen={open} />}
+            ListEmptyComponent={Empty}
+            keyExtractor={keyOf}
+            getItemLayout={layoutOf}
+            initialNumToRender={7}
+            contentContainerStyle={styles.rows}
+            renderItem={({ item }) => (
+              <FileListItem
+                file={item}
+                selectable={selectable?.(item) ?? true}
+                onPress={(file) => (file.type === FOLDER ? open(file.nodeId) : onFileSelect?.(file))}
+              />
+            )}
+          />
+        )}
       </View>
       {foldersOnly ? (
         <ConfirmCancelButtons theme={theme} handleAction={confirm} handleRequestClose={onRequestClose} />

@@ -22,6 +22,9 @@ export type Row = ObjectEntry & { hideOptions?: boolean };
 /** Whether a file is found by what somebody types above a list. */
 export const matches = (file: Row, search: string) => isFound(search, getFileName(file));
 
+/** A site without a name has the key of one. */
+export const siteName = (name = '') => (name.startsWith('common:') ? i18n.t(name) : name);
+
 /** What a file tab shows. Its values stay the same objects until something in them changes. */
 export type OpenFolder = {
   route: typeof ROUTES.files | typeof ROUTES.archive;
@@ -106,7 +109,7 @@ const archiveRoots = (state: State) => {
   const roots = [state.me, state.defaultDept, state.defaultSite].flatMap((jid) => {
     const set = setByJid(state, jid);
     if (!set?.archiveNodeId || !holds(state, jid, 'archive', 'objects.view_container')) return [];
-    return rootRow(set, jid === state.me ? i18n.t('common:labels:myResources') : set.alias || i18n.t(set.name ?? ''));
+    return rootRow(set, jid === state.me ? i18n.t('common:labels:myResources') : set.alias || siteName(set.name));
   });
   return rootList(...roots);
 };

@@ -6,6 +6,7 @@ import groupSort from '../data/sets/sort';
 import type { SetRecord } from '../data/sets/types';
 import { i18n } from '../i18n';
 import type { State } from '../store/access';
+import { siteName } from './folder';
 
 /** A container in which one can look for files. */
 export type Space = { nodeId: NodeId; set: SetRecord; name: string; isArchive: boolean; child?: boolean };
@@ -15,7 +16,7 @@ const spaceAt = (state: State, nodeId: NodeId | undefined, child?: boolean): Spa
   if (!set || nodeId === undefined) return [];
   const isArchive = String(nodeId) === String(set.archiveNodeId);
   const mine = isArchive ? 'common:labels:myResources' : 'common:labels:myWorkspace';
-  return [{ nodeId, set, isArchive, child, name: set.jid === state.me ? i18n.t(mine) : getDisplayName(set) }];
+  return [{ nodeId, set, isArchive, child, name: set.jid === state.me ? i18n.t(mine) : siteName(getDisplayName(set)) }];
 };
 
 /** All that I can reach: what is mine, the archives of my department and my site, and my groups and incidents. */

@@ -16,4 +16,8 @@ export const Alert = {
     const leave = way && options.cancelable !== false ? () => way.onPress?.() : undefined;
     dialogs.add({ title, text, buttons: shown, leave });
   },
+  /** Takes away what has been said under this title: it holds no more. */
+  withdraw: (title: string) => {
+    for (const { id, value } of dialogs.entries()) if (value.title === title) dialogs.remove(id);
+  },
 };

@@ -4,8 +4,8 @@ import { i18n } from '../../i18n';
 import { createLoader } from '../../net/question';
 import { isRefusal, RequestError, reportFault } from '../../net/request';
 import { Alert } from '../../platform/alert';
-import { dispatch, type Thunk } from '../../store/access';
-import { LOAD_COMPLETED, LOAD_ERROR, LOAD_REQUESTED, setLoadingObjects, setUnloadedObjects } from '../files/objectSlices';
+import { dispatch, type State, type Thunk } from '../../store/access';
+import { ARCHIVE_KEY, LOAD_COMPLETED, LOAD_ERROR, LOAD_REQUESTED, setLoadingObjects, setUnloadedObjects } from '../files/objectSlices';
 import { storeListing } from '../files/objects';
 import { setTrackedNodes } from '../files/slices';
 import { newInListing, unmarkDeleted } from '../news/files';
@@ -18,6 +18,9 @@ import type { SetMap } from './types';
 import { updateOtherGroups, updateOtherGroupsError, updateOtherGroupsSuccess } from './workspace';
 import { activeGroupFilters } from './workspaceSelectors';
 
+const hasFailed = ({ objectsLoading }: State) =>
+  Object.entries(objectsLoading).some(([key, progress]) => progress === LOAD_ERROR && !key.endsWith(ARCHIVE_KEY));
+
 const loadFiles =
   (jids: string[]): Thunk<Promise<void>> =>
   async (dispatch, getState) => {
@@ -28,6 +31,7 @@ const loadFiles =
       dispatch(setTrackedNodes(newInListing(listing, jids, { ...getState(), containerState: before.containerState })));
       dispatch(storeListing(listing, false, before.lostConnections));
       dispatch(unmarkDeleted(listing.listed));
+      if (!hasFailed(getState())) Alert.withdraw(i18n.t('common:err:cantLoadFiles'));
     } catch (error) {
       const isKnown = !isRefusal(error) && jids.every((jid) => before.objectsLoading[jid] === LOAD_ERROR);
       dispatch(setUnloadedObjects(jids));
