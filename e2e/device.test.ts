@@ -55,7 +55,7 @@ test('a taught button talks, and each tone sounds unless it is switched off', as
   expect(await talk()).toBe('660 880 660 440');
 });
 
-test('the screen stays awake as long as that is wanted, also after a restart', async () => {
+test('the screen stays awake as long as that is wanted, also after a restart, but not after a log-out', async () => {
   const bob = await openApp(browser, server, 'bob');
   const watch = () => {
     const locks: WakeLockSentinel[] = [];
@@ -80,6 +80,14 @@ test('the screen stays awake as long as that is wanted, also after a restart', a
   await openDevice(bob, /^Screen Settings/);
   await isOn(bob, 'Keep screen on always');
   await bob.getByRole('switch', { name: 'Keep screen on always' }).tap();
+  await untilAwake(false);
+
+  await bob.getByRole('switch', { name: 'Keep screen on always' }).tap();
+  await untilAwake(true);
+  await bob.reload();
+  await mainScreen(bob);
+  await untilAwake(true);
+  await press(bob, 'Options', 'Log out', 'Logout and forget me');
   await untilAwake(false);
 });
 

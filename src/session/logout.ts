@@ -23,6 +23,7 @@ import { ServiceManager } from '../platform/service';
 import { settle } from '../platform/settle';
 import { dispatch, state, type Thunk } from '../store/access';
 import { loggedOut, setInitialLogin } from './actions';
+import { ScreenAwakeManager } from './screenAwake';
 import { cancelReconnect, session } from './session';
 import { AuthApi } from './sessionApi';
 import { endUploadTokens } from './uploadEndpoints';
@@ -74,6 +75,7 @@ export const logout = (): Thunk<Promise<void>> => () => {
   ServiceManager.stopService(noop);
   stopLocationTracking();
   stopOfflineQueue();
+  void ScreenAwakeManager.end();
   endUploadTokens();
 
   const leaving = async () => {

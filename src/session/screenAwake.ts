@@ -28,4 +28,6 @@ export const ScreenAwakeManager = {
     dispatch(setScreenAwake(options));
   },
   init: () => apply(state().screenAwake).catch(CrashReporter.report),
+  /** For the log-out. What the account has chosen holds again at its next log-in. */
+  end: () => apply({ always: false, onCharge: false }).catch(CrashReporter.report),
 };
