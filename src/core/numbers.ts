@@ -15,3 +15,9 @@ export const round = (value: number, decimals: number) => {
 
 /** Before the next try: twice as long each time, up to so many seconds. */
 export const pauseAfter = (tries: number, longest = 30) => 1000 * Math.min(longest, 2 ** (tries - 1));
+
+/** Servers write numbers as texts, too. Null for what is none. */
+export const numberFrom = (value: unknown) => {
+  const number = typeof value === 'string' && value.trim() ? Number(value) : value;
+  return typeof number === 'number' && Number.isFinite(number) ? number : null;
+};

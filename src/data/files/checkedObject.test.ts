@@ -13,8 +13,8 @@ test.each([
     { ...plan, name: '' },
   ],
   [
-    { ...plan, uri: 5, modified: [], latitude: 'north', data: 'x' },
-    { ...plan, uri: null, modified: null, latitude: null },
+    { ...plan, uri: 5, modified: [], latitude: 'north', longitude: '4.9', data: 'x' },
+    { ...plan, uri: null, modified: null, latitude: null, longitude: 4.9 },
   ],
   [
     { ...plan, nodes: [node, { nodeId: 8 }, null], shared_with: 'all' },

@@ -1,3 +1,4 @@
+import { numberFrom } from '../../core/numbers';
 import { isRecord } from '../../core/utils';
 import { isJid } from '../../net/xmpp/elements';
 import type { ObjectNode, ObjectRecord, ShareEntry } from './types';
@@ -39,7 +40,7 @@ export const checkedObject = (given: unknown): ObjectRecord | undefined => {
   if (!isRecord(given) || !isJid(given.jid) || given.name === undefined || given.name === null) return undefined;
   if (typeof given.name !== 'string') given.name = typeof given.name === 'object' ? '' : String(given.name);
   for (const field of TEXTS) if (given[field] && typeof given[field] !== 'string') given[field] = null;
-  for (const field of NUMBERS) if (given[field] && !Number.isFinite(Number(given[field]))) given[field] = null;
+  for (const field of NUMBERS) if (given[field]) given[field] = numberFrom(given[field]);
   for (const field of RECORDS) if (given[field] !== undefined && !isRecord(given[field])) delete given[field];
   if (given.nodes !== undefined) given.nodes = Array.isArray(given.nodes) ? given.nodes.filter(isNode) : [];
   if (given.shared_with !== undefined) given.shared_with = Array.isArray(given.shared_with) ? given.shared_with.filter(isShare) : [];

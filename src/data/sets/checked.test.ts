@@ -21,6 +21,10 @@ test.each([
     { jid: 'g1@group.h', incident: '__proto__' },
     { jid: 'g1@group.h', incident: '' },
   ],
+  [
+    { jid: 'g1@group.h', latitude: '52.4', longitude: 4.9, resolution: '' },
+    { jid: 'g1@group.h', latitude: 52.4, longitude: 4.9, resolution: null },
+  ],
   [{ jid: null, name: 'Alpha' }, undefined],
   [{ jid: '__proto__' }, undefined],
   [null, undefined],

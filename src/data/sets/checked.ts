@@ -1,3 +1,4 @@
+import { numberFrom } from '../../core/numbers';
 import { isRecord } from '../../core/utils';
 import { isJid } from '../../net/xmpp/elements';
 import type { IncomingAffiliate, IncomingSets, SetRecord } from './types';
@@ -23,6 +24,8 @@ const TEXTS = new Set<string>([
   'myAffiliation',
 ] satisfies (keyof SetRecord)[]);
 
+const NUMBERS = new Set<string>(['latitude', 'longitude', 'resolution'] satisfies (keyof SetRecord)[]);
+
 /** As the name of a field, this one would write into every object. */
 const isText = (value: unknown): value is string => typeof value === 'string' && value !== '__proto__';
 const isThere = (value: unknown) => value !== null;
@@ -34,6 +37,7 @@ export const checkedSet = (given: unknown): SetRecord | undefined => {
   for (const field of Object.keys(set)) {
     const value = set[field];
     if (TEXTS.has(field) && !isText(value)) set[field] = '';
+    else if (NUMBERS.has(field)) set[field] = numberFrom(value);
     else if (Array.isArray(value) && value.includes(null)) set[field] = value.filter(isThere);
   }
   if (set.status && !(isRecord(set.status) && isText(set.status.value))) set.status = null;

@@ -1,7 +1,7 @@
 import { ApiEndpoints } from '../../net/endpoints';
 import { fetchAccepted, fetchApi, get, post } from '../../net/request';
 import { buildEndpoint } from '../../net/servers';
-import { checkedSets } from './checked';
+import { checkedSets, dropNulls } from './checked';
 
 /** What other departments may ask of a department, in the order in which the server wants it. */
 const RIGHTS = [
@@ -33,6 +33,7 @@ export const fetchDeptsTree = async (rights: DepartmentRights = {}): Promise<Tre
   const asked = RIGHTS.filter((right) => right in rights).map((right) => `${right}=1`);
   const query = asked.length > 0 ? `?${asked.join('&')}` : '';
   const reply = await fetchApi<TreeReply>(buildEndpoint(ApiEndpoints.FETCH_DEPTS_TREE) + query, get(ANY)).catch(() => undefined);
+  dropNulls(reply ?? {});
   return reply && { ...reply, departments: reply.departments ?? [] };
 };
 

@@ -9,6 +9,13 @@ import { xmppClose, XmppClient, xmppConnect } from './client';
 import { stanzas } from './stanzas';
 import { getServerTime } from './time';
 
+jest.mock('../../platform/appState', () => {
+  const listeners: ((state: string) => void)[] = [];
+  const add = (listener: (typeof listeners)[0]) => (listeners.push(listener), { remove: () => {} });
+  return { AppState: { current: () => 'active', add }, tell: (state: string) => listeners.forEach((listener) => listener(state)) };
+});
+const { tell } = jest.requireMock<{ tell: (state: string) => void }>('../../platform/appState');
+
 const { getState } = AppStore;
 let server: TestServer;
 let alice: Awaited<ReturnType<typeof signInApp>>;
@@ -127,6 +134,10 @@ test('a phone whose clock is set during the session, or that has slept, still kn
   shown.mockImplementation(() => date() + HOUR);
   expect(isRight()).toBe(false);
   await hears('It is ahead');
+  await until(isRight);
+  shown.mockImplementation(() => date() + 2 * HOUR);
+  expect(isRight()).toBe(false);
+  tell('active');
   await until(isRight);
   jest.spyOn(performance, 'now').mockImplementation(() => steady() - HOUR);
   expect(isRight()).toBe(true);

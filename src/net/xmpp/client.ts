@@ -173,7 +173,7 @@ const receive = (current: Connection, text: unknown) => {
     current.link.heard();
     converse(frame, current);
     if (current.sameLogin()) listeners.received(frame, current.domain, timeRequested);
-    if (hasLostTime()) requestServerTime(current.domain);
+    checkTime();
   }
 };
 
@@ -233,8 +233,16 @@ export const xmppConnect = (username: string, token: string, domain: string, res
 const checkLink = () => {
   if (XmppClient.isConnected()) connection?.link.ask();
 };
+const checkTime = () => {
+  if (XmppClient.isConnected() && hasLostTime()) requestServerTime(connection?.domain);
+};
 onNetwork(checkLink);
-AppState.add((state) => state === 'active' && checkLink());
+AppState.add((state) => {
+  if (state !== 'active') return;
+  checkLink();
+  // Nobody sets a clock without leaving the app, and the next message carries the time.
+  checkTime();
+});
 
 /** Ends the session; `disconnected` follows, at the latest after ten seconds. False when there is none, and nothing follows. */
 export const xmppClose = () => {
