@@ -11,6 +11,7 @@ import { ServiceRegistry } from '../services';
 import { DownloadState } from './downloadService';
 import { exportBaseImage, exportImageWithAnnotations, exportKmzFeatureLayer, exportRawFile, exportSitrep, exportZip } from './exports';
 import { openObject } from './objectFiles';
+import { uploadFile } from './uploadFile';
 
 const { dispatch, getState } = AppStore;
 const target = (name: string) => `file:///documents/out/${name}`;
@@ -43,8 +44,13 @@ test('everything can be saved in the form that people expect, under a name that 
     return { jid, type, uri, name, modified: '2024-03-05T14:07', nodeId: `${name} 1` };
   };
 
+  // A photo that was cut on its way is a JPEG.
+  await Files.write('file:///documents/roof', Uint8Array.of(0xff, 0xd8, 0xff, 0xe0));
+  const { data } = await uploadFile({ uri: 'file:///documents/roof', name: 'Roof.png', type: 'image/jpeg' });
+
   await Promise.all([
     dispatch(exportBaseImage(find('Quay.png'), false)),
+    dispatch(exportBaseImage({ ...find('Quay.png'), nodeId: 'cut', name: 'Roof.png', uri: data?.url }, false)),
     dispatch(exportBaseImage({ ...find('Quay.png'), nodeId: 'best' }, true)),
     dispatch(exportImageWithAnnotations({ ...find('Quay.png'), nodeId: 'drawn' })),
     dispatch(exportSitrep(find('Hydrants.kml'))),
@@ -55,6 +61,7 @@ test('everything can be saved in the form that people expect, under a name that 
   const saved = (await Files.list('file:///documents/out')).map(({ path }) => path.slice(target('').length));
   expect(Object.fromEntries(await Promise.all(saved.map(async (name) => [name, await beginning(name)])))).toEqual({
     '2024-03-05_Quay.png': '\x89PNG',
+    '2024-03-05_Roof.jpg': '\xFF\xD8\xFF\xE0',
     '2024-03-05_Quay_Base.jpg': '\xFF\xD8\xFF\xE0',
     '2024-03-05_Quay_Annot.jpg': '\xFF\xD8\xFF\xE0',
     '05-MAR-2024_14-07Hydrants.kml.pdf': '%PDF',

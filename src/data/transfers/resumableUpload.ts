@@ -7,6 +7,7 @@ import { dispatch } from '../../store/access';
 import { getFileTempUrl } from './requests';
 import { State } from './uploadBundle';
 import { markMessage } from './uploadEndings';
+import { sentName } from './uploadFile';
 import { UploadActions } from './uploads';
 import { fileUploads, isOutOfOrder, UploadTask, type UploadReport } from './uploadTask';
 
@@ -82,7 +83,7 @@ export class ResumableUpload extends UploadTask {
         !isOutOfOrder(error.originalResponse?.getStatus()) && defaultOptions.onShouldRetry!(error, ...given),
       uploadDataDuringCreation: true,
       storeFingerprintForResuming: false,
-      metadata: { filename: file.name, filetype: file.type },
+      metadata: { filename: sentName(file), filetype: file.type },
       fileReader: pieceReader,
       onBeforeRequest: (request) => this.identify(request),
       onUploadUrlAvailable: whileCurrent(() => {

@@ -31,6 +31,10 @@ const readReply = ({ status, responseText }: XMLHttpRequest): UploadReply => {
   throw new RequestError('server unavailable', { status, reason: 'network' });
 };
 
+/** The server stores it with this ending. A picture that has been turned or cut is a JPEG, whatever people call it. */
+export const sentName = ({ name, type }: { name: string; type: string }) =>
+  type === 'image/jpeg' && !/\.jpe?g$/i.test(name) ? `${name}.jpg` : name;
+
 /** Sends a file in one request. A refusal is an answer too; without an answer it fails. */
 export const uploadFile = ({ uri, name, type }: { uri: string; name: string; type: string }): PendingUpload => {
   const request = new XMLHttpRequest();
@@ -40,7 +44,7 @@ export const uploadFile = ({ uri, name, type }: { uri: string; name: string; typ
   const send = async () => {
     const form = new FormData();
     form.append('title', name);
-    form.append('file', await Files.toFormPart(uri, name, type));
+    form.append('file', await Files.toFormPart(uri, sentName({ name, type }), type));
     form.append('ttl', '256');
     if (isCancelled) return;
     // A large file takes a while to read, and would go out in the name of whoever has signed in meanwhile.
