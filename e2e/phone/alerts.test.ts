@@ -15,11 +15,11 @@ test('a call for help sounds the alarm of a phone that lies in a pocket, until s
   const grace = await openApp(server, 'grace');
   grace.leave();
   await server.control('emergency', { user: 'bob', set: 'g1@group.localhost' });
-  await until(() => grace.device.isAlarming);
+  await until(() => grace.device.isAlarming && grace.device.isVibrating);
   await until(() => shown(grace).some(({ title }) => title === 'Emergency Alert'));
   grace.open();
   await grace.press('Respond');
-  await until(() => !grace.device.isAlarming);
+  await until(() => !grace.device.isAlarming && !grace.device.isVibrating);
   await until(() => shown(grace).length === 0);
 });
 

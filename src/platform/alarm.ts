@@ -1,4 +1,3 @@
-import { Vibration } from 'react-native';
 import { Background } from './background';
 
 let isOn = false;
@@ -8,12 +7,10 @@ export const alarm = {
   start(vibrate: boolean) {
     if (isOn) return;
     isOn = true;
-    Background.startAlarm();
-    if (vibrate) Vibration.vibrate([0, 500, 500], true);
+    Background.startAlarm(vibrate);
   },
   stop() {
     isOn = false;
     Background.stopAlarm();
-    Vibration.cancel();
   },
 };

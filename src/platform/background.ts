@@ -6,6 +6,6 @@ export const Background = requireNativeModule<{
   stop: () => void;
   record: (microphone: boolean, camera: boolean) => void;
   stopPositions: () => void;
-  startAlarm: () => void;
+  startAlarm: (vibrates: boolean) => void;
   stopAlarm: () => void;
 }>('Background');

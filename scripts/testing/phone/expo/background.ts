@@ -4,9 +4,10 @@ import type { StandIn } from '../expoBridge';
 /** The app's own module, see `modules/background`. */
 export const background = ({ device, activity, tasks, ended }: App): Record<string, StandIn> => {
   const stop = () => void device.notifications.delete('service');
+  const silence = () => void Object.assign(device, { isAlarming: false, isVibrating: false });
   ended.add(() => {
     stop();
-    device.isAlarming = false;
+    silence();
   });
   return {
     Background: {
@@ -19,8 +20,8 @@ export const background = ({ device, activity, tasks, ended }: App): Record<stri
       stop,
       record: () => {},
       stopPositions: () => device.positionTasks.clear(),
-      startAlarm: () => void (device.isAlarming = true),
-      stopAlarm: () => void (device.isAlarming = false),
+      startAlarm: (isVibrating: boolean) => void Object.assign(device, { isAlarming: true, isVibrating }),
+      stopAlarm: silence,
     },
   };
 };

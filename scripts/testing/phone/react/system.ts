@@ -100,10 +100,5 @@ export const system = ({ device, activity, engine, tasks, emit, ended, log, fail
     KeyboardObserver: silent('addListener', 'removeListeners'),
     DeviceEventManager: silent('invokeDefaultBackPressHandler'),
     SoundManager: silent('playTouchSound'),
-    Vibration: {
-      vibrate: nothing,
-      vibrateByPattern: (_pattern: number[], repeat: number) => void (device.isVibrating = repeat >= 0),
-      cancel: () => void (device.isVibrating = false),
-    },
   };
 };

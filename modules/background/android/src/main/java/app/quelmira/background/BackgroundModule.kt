@@ -2,9 +2,6 @@ package app.quelmira.background
 
 import android.content.Context
 import android.content.Intent
-import android.media.AudioAttributes
-import android.media.AudioManager
-import android.media.MediaPlayer
 import androidx.core.content.ContextCompat
 import expo.modules.kotlin.exception.Exceptions
 import expo.modules.kotlin.modules.Module
@@ -14,10 +11,10 @@ class BackgroundModule : Module() {
   private val context: Context
     get() = appContext.reactContext ?: throw Exceptions.ReactContextLost()
 
-  private var alarm: MediaPlayer? = null
+  private var alarm: Alarm? = null
 
   private fun stopAlarm() {
-    alarm?.release()
+    alarm?.end()
     alarm = null
   }
 
@@ -44,15 +41,9 @@ class BackgroundModule : Module() {
       context.stopService(Intent().setClassName(context, "expo.modules.location.services.LocationTaskService"))
     }
 
-    Function("startAlarm") {
+    Function("startAlarm") { vibrates: Boolean ->
       stopAlarm()
-      val attributes = AudioAttributes.Builder()
-        .setUsage(AudioAttributes.USAGE_ALARM)
-        .setContentType(AudioAttributes.CONTENT_TYPE_SONIFICATION)
-        .build()
-      alarm = MediaPlayer.create(context, R.raw.alarm, attributes, AudioManager.AUDIO_SESSION_ID_GENERATE)
-      alarm?.isLooping = true
-      alarm?.start()
+      alarm = Alarm(context, vibrates)
     }
 
     Function("stopAlarm") {
