@@ -1,6 +1,7 @@
 import { createDevice } from '../../scripts/testing/phone/device';
 import { closePhones, createTrustingDevice, mainScreen, openApp, takePhone } from '../../scripts/testing/phone/phone';
 import { startServer, type TestServer } from '../../scripts/testing/server';
+import { until } from '../../scripts/testing/until';
 
 let server: TestServer;
 
@@ -59,4 +60,32 @@ test('on a full phone people sign in all the same, are connected again after a l
   await frank.write(/^To: /, 'Can you hear me?');
   await frank.press('Send');
   await frank.see(/There is no room left on this device\./);
+});
+
+test('who puts the phone away while the app still signs in is reached by a call for help', async () => {
+  const grace = await takePhone(createTrustingDevice());
+  await server.control('spoil', { path: '/user/login', delay: 500 });
+  await grace.signIn(server, 'grace');
+  await until(() => grace.device.notifications.has('service'));
+  grace.leave();
+  await grace.see(/, Connected$/);
+  await server.control('emergency', { user: 'bob', set: 'g1@group.localhost' });
+  await until(() => grace.device.isAlarming);
+
+  // Nobody has responded when the app starts anew, without a connection and with a permission less.
+  grace.kill();
+  grace.device.grants.set('android.permission.CAMERA', 'denied');
+  grace.device.setOnline(false);
+  grace.open();
+  await grace.see(/^Unable to reach the server/);
+  grace.leave();
+  grace.device.setOnline(true);
+  await until(() => grace.device.isAlarming);
+});
+
+test('nothing keeps running for whom the server refuses', async () => {
+  const dave = await takePhone(createTrustingDevice());
+  await dave.signIn(server, 'dave');
+  await dave.see(/locked/);
+  await until(() => !dave.device.notifications.has('service'));
 });

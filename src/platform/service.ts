@@ -37,7 +37,7 @@ export const ServiceManager = {
   },
   async startService() {
     isWanted = true;
-    start();
+    if (!endWork) start();
   },
   stopService(callback: () => void) {
     isWanted = false;

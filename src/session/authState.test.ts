@@ -145,18 +145,21 @@ test('a press on the button waits for the log-in that the app has begun by itsel
   expect(auth.get()).toMatchObject({ authenticationState: { code: 'ACCOUNT_LOCKED' }, logsInAgain: false });
 });
 
-test('a network that is found while a log-in fails on the former one is tried at once', async () => {
+test.each([
+  ['another network is found', 'window', 'online', () => auth.get().reauthorize()],
+  ['the user comes back to the app', 'document', 'visibilitychange', () => auth.get().signIn(ann)],
+] as const)('a log-in that fails after %s begins anew at once', async (_, place, event, logIn) => {
   const page = new EventTarget();
-  globalThis.window = page as typeof window;
+  globalThis[place] = page as any;
   await auth.get().signIn(ann);
   await auth.get().signOut();
   await session.serverLogout;
   await server.control('spoil', { path: '/user/login', status: 503, delay: 300 });
   const pauses = jest.spyOn(globalThis, 'setTimeout');
   const ask = jest.spyOn(globalThis, 'fetch');
-  const login = auth.get().reauthorize();
+  const login = logIn();
   await until(() => ask.mock.calls.length > 0);
-  page.dispatchEvent(new Event('online'));
+  page.dispatchEvent(new Event(event));
   await login;
   expect(auth.get().authorizationState).toEqual({ isAuthorized: true });
   expect(pauses.mock.calls.map(([, ms]) => ms)).not.toContain(15_000);

@@ -4,10 +4,12 @@ import { noop } from '../core/utils';
 import type { DeepLinkEvent } from '../data/links/service';
 import type { AuthState } from '../data/storedSettings';
 import { ServerRegistry } from '../net/servers';
+import { AppState } from '../platform/appState';
 import { CrashReporter } from '../platform/crash';
 import type { OpenIdConfig } from '../platform/openid';
 import { onNetwork } from '../platform/network';
-import { createListeners } from '../platform/subscription';
+import { ServiceManager } from '../platform/service';
+import { createListeners, subscription } from '../platform/subscription';
 import { dispatch } from '../store/access';
 import { clearStoredAuth, createLoginPayload, getStoredAuth, saveAuth } from './credentials';
 import { loadedSession, loadSession } from './load';
@@ -37,17 +39,25 @@ const IDLE = { waitsForNetwork: false, isRestoring: false, logsInAgain: false };
 const NOBODY: Values = { authenticationState: null, authorizationState: null, username: null, ...IDLE };
 const RETRY_MS = 15_000;
 
-/** Until the network returns; a server that was away itself tells nobody, so at the latest after a while. */
-const networkOrWhile = () =>
+/** The network is back, or the user: out of sight the time for an answer can run out while nothing is at work. */
+const onChance = (listener: () => void) => {
+  const sources = [onNetwork(listener), AppState.add((state) => state === 'active' && listener())];
+  return subscription(() => sources.forEach((source) => source.remove()));
+};
+
+/** Until there is a chance; a server that was away itself tells nobody, so at the latest after a while. */
+const chanceOrWhile = () =>
   new Promise<void>((resolve) => {
     const end = () => {
       clearTimeout(timer);
-      network.remove();
+      chance.remove();
       resolve();
     };
     const timer = setTimeout(end, RETRY_MS);
-    const network = onNetwork(end);
+    const chance = onChance(end);
   });
+
+const endService = () => ServiceManager.stopService(noop);
 
 const isUsable = (value: Values['authenticationState']): value is AuthState => !!value && !(value instanceof Error);
 
@@ -127,24 +137,39 @@ export const createAuth = () => {
     }
   };
 
-  /** As long as only the network is missing it tries again: on a phone that is not signed in, nobody can be warned. */
-  const logInWhenPossible = async (state: AuthState, current: Current) => {
+  /**
+   * As long as only the network is missing it tries again: on a phone that is not signed in, nobody can be warned. Whoever has just typed
+   * and sees the app is told instead. The service begins now, since out of sight nothing runs without it, and the system would refuse it.
+   */
+  const logInWhenPossible = async (attempt: () => Promise<void>, current: Current, isTyped = false) => {
+    if (current()) void ServiceManager.startService();
     while (current()) {
-      let isFound = false;
-      const network = onNetwork(() => (isFound = true));
+      let hasChance = false;
+      const chance = onChance(() => (hasChance = true));
       try {
-        await logInAgain(state, current);
+        await attempt();
         return;
       } catch (error) {
-        if (!current() || !(error instanceof LoginException) || error.code !== 'NETWORK_ERROR') throw error;
+        if (!current()) throw error;
+        const isUnanswered = error instanceof LoginException && error.code === 'NETWORK_ERROR';
+        if (!isUnanswered || (isTyped && !hasChance && AppState.current() === 'active')) {
+          endService();
+          throw error;
+        }
         change({ waitsForNetwork: true });
-        // An attempt that began on the former network says nothing about the one that has been found meanwhile.
-        if (!isFound) await networkOrWhile();
+        // An attempt that began before says nothing about the next one.
+        if (!hasChance) await chanceOrWhile();
       } finally {
-        network.remove();
+        chance.remove();
         if (current()) change({ waitsForNetwork: false });
       }
     }
+  };
+
+  /** Nobody is to be signed in any more. */
+  const giveUp = () => {
+    begin();
+    endService();
   };
 
   /** What is no error has been shown already, and changes nothing. */
@@ -160,7 +185,7 @@ export const createAuth = () => {
     if (context.authenticationState instanceof Error) change({ authenticationState: null });
     try {
       const state = request.type === 'oidc' ? await OIDCAuthService.signIn(request) : request;
-      if (current()) await logIn(state, current);
+      await logInWhenPossible(() => logIn(state, current), current, true);
     } catch (error) {
       showFailure(error, current);
     }
@@ -170,7 +195,7 @@ export const createAuth = () => {
   const signOut = async (clear = false) => {
     const manager = loadedSession();
     if (manager) void dispatch(manager.logout()).catch(CrashReporter.report);
-    begin();
+    giveUp();
     change(clear ? NOBODY : { authorizationState: null });
     void Config.set('autoLogin', '0');
     if (!clear) return;
@@ -180,7 +205,7 @@ export const createAuth = () => {
 
   /** Leaves the account to somebody else; it can be signed in to again later. */
   const switchUser = async () => {
-    begin();
+    giveUp();
     change(NOBODY);
     void Config.set('autoLogin', '0');
     void Config.set('username', '');
@@ -189,7 +214,7 @@ export const createAuth = () => {
   /** The newest log-in with a saved state. */
   let again: { current: Current; done: Promise<void> } | undefined;
   const startAgain = (state: AuthState, current: Current) => {
-    again = { current, done: logInWhenPossible(state, current) };
+    again = { current, done: logInWhenPossible(() => logInAgain(state, current), current) };
     return again;
   };
 
@@ -230,7 +255,7 @@ export const createAuth = () => {
     const saved = await readSaved(server, current).catch(CrashReporter.report);
     if (!current()) return;
     change({ ...saved, isRestoring: false });
-    if (!context.logsInAgain || !isUsable(context.authenticationState)) return;
+    if (!context.logsInAgain || !isUsable(context.authenticationState)) return endService();
     // The log-in view offers the state, so a refusal needs no words unless somebody has pressed meanwhile.
     await startAgain(context.authenticationState, current).done.catch(noop);
     if (current()) change({ logsInAgain: false });
@@ -248,7 +273,7 @@ export const createAuth = () => {
     // The app signs this user in by itself, and has to go on doing so.
     if (!password && (await isLastLogin(host, username))) return;
     if (isSignedIn()) return;
-    begin();
+    giveUp();
     // Nobody has signed in with it yet, and its server may be a stranger's.
     void Config.set('autoLogin', '0');
     void Config.set('username', username);

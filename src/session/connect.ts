@@ -1,8 +1,10 @@
 import { sameLogin } from '../core/loginNumber';
+import { noop } from '../core/utils';
 import { setRoute } from '../data/view/navigation';
 import { ROUTES } from '../data/view/route';
 import { CrashReporter } from '../platform/crash';
 import { tellPages } from '../platform/pages';
+import { ServiceManager } from '../platform/service';
 import { dispatch, state, type Thunk } from '../store/access';
 import { connecting, FirstLogin, loginFailure } from './actions';
 import { createLoginPayload, currentAuth } from './credentials';
@@ -63,6 +65,7 @@ export const connect = (): Thunk<Promise<boolean | undefined>> => async () => {
     CrashReporter.report(error);
     if (!(error instanceof LoginException) || error.code === 'NETWORK_ERROR') return false;
     session.sessionActive = false;
+    ServiceManager.stopService(noop);
     dispatch(loginFailure(error));
     dispatch(setRoute(ROUTES.login));
     throw error;

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { Trans } from 'react-i18next/TransWithoutContext';
 import { ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { INFO_BACKGROUND, QM_BLACK, QM_BLUE, QM_SUCCESS } from '../core/colors';
+import { Config } from '../core/deviceConfig';
 import { setRoute } from '../data/view/navigation';
 import { ROUTES } from '../data/view/route';
 import { Alert } from '../platform/alert';
@@ -18,18 +19,19 @@ import { absMiddle, centeredRow, font, fontColor, textBaseSize, touchTarget } fr
 import { Page } from './Page';
 import { checkRequirements, getCategoryStatus, requestCategory, Requirements, type Category } from './requiredPermissions';
 
+/** Somebody has been through all pages on this device. */
+const ASKED = 'permissionsAsked';
+
 const ICON = 200;
 /** Lower windows have no room for the icon. */
 const ICON_FROM = 400;
 
 /** None until the first check has finished; read again when the user comes back from the system's settings. */
-const useRequiredPermissions = () => {
+const useRequiredPermissions = (isForeground: boolean) => {
   const { t } = useTranslation();
-  const isForeground = useSelect((state) => state.appInForeground);
   const [statuses, setStatuses] = useState<PermissionStatuses>();
 
   useEffect(() => {
-    if (!isForeground) return;
     let isCurrent = true;
     void checkRequirements().then((found) => isCurrent && setStatuses(found));
     return () => {
@@ -141,15 +143,29 @@ const Permission = ({ category, onGrant, onSkip }: PermissionProps) => {
 /** Asks for each permission that is missing; what is skipped comes again at the next log-in. */
 export const PermissionWizard = () => {
   const { t } = useTranslation();
-  const { statuses, request } = useRequiredPermissions();
+  const isForeground = useSelect((state) => state.appInForeground);
+  const { statuses, request } = useRequiredPermissions(isForeground);
   const [started, setStarted] = useState(false);
   const [skipped, setSkipped] = useState<Category[]>([]);
   const next = statuses && Requirements.find((one) => !skipped.includes(one) && getCategoryStatus(one, statuses) !== 'granted');
   const isComplete = !!statuses && !next;
 
   useEffect(() => {
-    if (isComplete) dispatch(setRoute(ROUTES.loggingIn));
+    if (!isComplete) return;
+    void Config.set(ASKED, '1');
+    dispatch(setRoute(ROUTES.loggingIn));
   }, [isComplete]);
+
+  // Whoever has put the phone away answers nothing, but a call for help has to arrive. What was skipped before can wait once more.
+  const isLeft = !!next && !started && !isForeground;
+  useEffect(() => {
+    if (!isLeft) return;
+    let isCurrent = true;
+    void Config.get(ASKED).then((asked) => asked && isCurrent && dispatch(setRoute(ROUTES.loggingIn)));
+    return () => {
+      isCurrent = false;
+    };
+  }, [isLeft]);
 
   // The logo stays where it is between the pages before and after, mostly for a moment only.
   if (!next) return <Page />;
