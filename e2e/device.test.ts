@@ -1,5 +1,5 @@
 import type { Browser, Page } from 'playwright-core';
-import { mainScreen, openApp } from '../scripts/testing/app';
+import { mainScreen, openApp, openPhone, signIn } from '../scripts/testing/app';
 import { closePages, launchChromium } from '../scripts/testing/chromium';
 import { startServer, type TestServer } from '../scripts/testing/server';
 import { button, notice, press } from '../scripts/testing/steps';
@@ -89,6 +89,28 @@ test('the screen stays awake as long as that is wanted, also after a restart, bu
   await untilAwake(true);
   await press(bob, 'Options', 'Log out', 'Logout and forget me');
   await untilAwake(false);
+});
+
+test('where a browser tells its devices late, people sign in without them, and choose among those that it names once one is used', async () => {
+  const context = await openPhone(browser);
+  await context.addInitScript(() => {
+    const { enumerateDevices, getUserMedia } = MediaDevices.prototype;
+    let isUsed = false;
+    MediaDevices.prototype.getUserMedia = async function (wanted) {
+      isUsed = true;
+      return getUserMedia.call(this, wanted);
+    };
+    // Firefox waits for the window to have the focus.
+    MediaDevices.prototype.enumerateDevices = async function () {
+      if (!('isFocused' in globalThis)) await new Promise(() => {});
+      const devices = await enumerateDevices.call(this);
+      return isUsed ? devices : devices.map(({ kind }) => ({ kind, deviceId: '', label: '' }) as MediaDeviceInfo);
+    };
+  });
+  const alice = await signIn(context, server, 'alice');
+  await mainScreen(alice);
+  await alice.evaluate(() => Object.assign(globalThis, { isFocused: true }));
+  await openDevice(alice, /^Audio/, /^Preferred/, /^Fake Audio Input 2/);
 });
 
 test('a live stream records with the microphone that was chosen, also after a loudspeaker was chosen and a restart', async () => {

@@ -1,3 +1,5 @@
+import { openAndClose } from './browserDevices';
+import { checkPermission, Permissions } from './permissions';
 import { createAudioSettings, microphone, speaker, SyncAction, type AudioDevice, type AudioDeviceEvent } from './audioTypes';
 
 export { SyncAction, type AudioConfig, type AudioDevice, type AudioDeviceEvent } from './audioTypes';
@@ -8,9 +10,24 @@ const toAudioDevice = ({ kind, deviceId, label }: MediaDeviceInfo): AudioDevice 
   return { ...builtIn, name: label || builtIn.name, address: deviceId === 'default' ? '' : deviceId };
 };
 
-const listDevices = async () => {
+const findDevices = async () => {
   const devices = (await globalThis.navigator?.mediaDevices?.enumerateDevices()) ?? [];
-  return devices.filter(({ kind }) => kind !== 'videoinput').map(toAudioDevice);
+  return devices.filter(({ kind }) => kind !== 'videoinput');
+};
+
+let hasOpened = false;
+/** Firefox tells them apart only for a page that has used the microphone since it was loaded. */
+const areHidden = async (devices: MediaDeviceInfo[]) =>
+  !hasOpened && devices.some(({ deviceId }) => !deviceId) && (await checkPermission(Permissions.RECORD_AUDIO)) === 'granted';
+
+const listDevices = async () => {
+  let devices = await findDevices();
+  if (await areHidden(devices)) {
+    hasOpened = true;
+    await openAndClose({ audio: true }).catch(() => undefined);
+    devices = await findDevices();
+  }
+  return devices.map(toAudioDevice);
 };
 
 const missingIn = (others: AudioDevice[]) => (device: AudioDevice) =>

@@ -1,4 +1,5 @@
 import { i18n } from '../i18n';
+import { openAndClose } from './browserDevices';
 import { answered, collectStatuses, Permissions, type PermissionStatus } from './permissionTypes';
 import { settle } from './settle';
 import { showToast } from './toast';
@@ -17,7 +18,13 @@ const kinds: Record<string, 'geolocation' | 'microphone' | 'camera'> = {
 
 const statusOf = { granted: 'granted', prompt: 'denied', default: 'denied', denied: 'blocked' } as const;
 
-const isThere = async (input: MediaDeviceKind) => (await navigator.mediaDevices.enumerateDevices()).some(({ kind }) => kind === input);
+const focusMs = 1000;
+
+/** Firefox tells it only to the window that has the focus, and nobody may have to wait for that to be signed in. */
+const isThere = async (input: MediaDeviceKind) => {
+  const devices = await settle(navigator.mediaDevices.enumerateDevices(), focusMs).catch(() => undefined);
+  return !devices || devices.some(({ kind }) => kind === input);
+};
 const inputs: Partial<Record<string, MediaDeviceKind>> = { microphone: 'audioinput', camera: 'videoinput' };
 
 /** What a browser has no permission for counts as granted. A device that is missing cannot be allowed either. */
@@ -29,11 +36,6 @@ export const checkPermission = (name: string) =>
     const input = inputs[kind];
     return status === 'blocked' || !input || (await isThere(input)) ? status : 'unavailable';
   });
-
-const openAndClose = async (wanted: MediaStreamConstraints) => {
-  const stream = await navigator.mediaDevices.getUserMedia(wanted);
-  stream.getTracks().forEach((track) => track.stop());
-};
 
 const locate = async () => {
   const permission = await navigator.permissions.query({ name: 'geolocation' });
