@@ -54,8 +54,16 @@ const withQuestions = (config: ExpoConfig) =>
     return project;
   });
 
+/** The layers of a map can lie at addresses without encryption. The app's own clients refuse these all the same. */
+const withClearText = (config: ExpoConfig) =>
+  withAndroidManifest(config, (project) => {
+    AndroidConfig.Manifest.getMainApplicationOrThrow(project.modResults).$['android:usesCleartextTraffic'] = 'true';
+    return project;
+  });
+
 /** Everything else stands in app.json. */
 export default ({ config }: ConfigContext) =>
-  withQuestions(
-    withDarkStart(withFirstSteps({ ...config, android: { ...config.android, intentFilters: host ? [links] : [] } } as ExpoConfig)),
-  );
+  [withFirstSteps, withDarkStart, withQuestions, withClearText].reduce<ExpoConfig>((changed, change) => change(changed), {
+    ...config,
+    android: { ...config.android, intentFilters: host ? [links] : [] },
+  } as ExpoConfig);

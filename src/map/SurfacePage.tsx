@@ -24,5 +24,15 @@ export const SurfacePage = ({ ref, name, globals, ...events }: Properties) => {
   const { t } = useTranslation();
   const [page] = useState(() => ({ html: pageDocument(name), startScript: startScript(globals()) }));
   const [address] = useState(() => buildProxyOrigin(currentServer(state())?.address ?? ''));
-  return <WebPage ref={ref} title={t(TITLES[name])} {...page} address={address} background={themes.dark.bg_color} {...events} />;
+  return (
+    <WebPage
+      ref={ref}
+      title={t(TITLES[name])}
+      {...page}
+      address={address}
+      background={themes.dark.bg_color}
+      mixesContent={name === 'map'}
+      {...events}
+    />
+  );
 };

@@ -11,9 +11,9 @@ export const pickDocument = async (imagesOnly = false): Promise<PickedFile | und
   return file && { uri: file.uri, name: file.name, type: file.mimeType, size: file.size };
 };
 
-/** Asks for a photo or a film of the device's library, which hands out copies. */
+/** Asks for a photo or a film of the device's library, which hands out copies. The system's newer picker takes the place out of them. */
 export const pickFromLibrary = async (): Promise<PickedFile | undefined> => {
-  const { assets } = await launchImageLibraryAsync({ mediaTypes: ['images', 'videos'], quality: 1 });
+  const { assets } = await launchImageLibraryAsync({ mediaTypes: ['images', 'videos'], quality: 1, legacy: true });
   const [file] = assets ?? [];
   return file && { uri: file.uri, name: file.fileName ?? undefined, type: file.mimeType, size: file.fileSize, isTempFile: true };
 };

@@ -8,7 +8,7 @@ type ViewProps = WebPageProps &
   Pick<React.ComponentProps<typeof WebView>, 'originWhitelist' | 'setSupportMultipleWindows' | 'onShouldStartLoadWithRequest'>;
 
 /** Shows a page of its own inside the app. */
-export const WebPage = ({ ref, title, html, address, startScript, onLoad, onMessage, background, ...rules }: ViewProps) => {
+export const WebPage = ({ ref, title, html, address, startScript, onLoad, onMessage, background, mixesContent, ...rules }: ViewProps) => {
   const view = useRef<WebView>(null);
   const [end, setEnd] = useState<Error>();
   // Its owner has to begin anew with it: nothing of what the page was told is left.
@@ -32,6 +32,7 @@ export const WebPage = ({ ref, title, html, address, startScript, onLoad, onMess
       sharedCookiesEnabled
       thirdPartyCookiesEnabled
       webviewDebuggingEnabled={false}
+      mixedContentMode={mixesContent ? 'always' : 'never'}
       style={{ flex: 1, backgroundColor: background }}
       {...rules}
     />

@@ -19,6 +19,8 @@ export interface WebPageProps {
   /** Texts that the page sends with `ReactNativeWebView.postMessage(text)`. */
   onMessage?: (text: string) => void;
   background?: string;
+  /** It may load what its server names at addresses without encryption, such as the layers of a map. Browsers never allow that. */
+  mixesContent?: boolean;
 }
 
 export interface ForeignPageProps extends Omit<WebPageProps, 'address'> {

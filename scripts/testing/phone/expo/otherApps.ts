@@ -57,8 +57,9 @@ export const otherApps = ({ activity, device }: App): Record<string, StandIn> =>
       },
     },
     ExponentImagePicker: {
-      launchImageLibraryAsync: async () => {
-        const document = device.shared.get(((await pickPhoto('android.provider.action.PICK_IMAGES')) as string) ?? '');
+      launchImageLibraryAsync: async ({ legacy }: { legacy: boolean }) => {
+        const action = legacy ? 'android.intent.action.GET_CONTENT' : 'android.provider.action.PICK_IMAGES';
+        const document = device.shared.get(((await pickPhoto(action)) as string) ?? '');
         if (!document) return nothing;
         mkdirSync(new URL('ImagePicker', device.caches), { recursive: true });
         const uri = `${device.caches}ImagePicker/${randomUUID()}${extname(document.name)}`;

@@ -1,7 +1,9 @@
 package app.quelmira.background
 
+import com.facebook.react.common.build.ReactBuildConfig
 import com.facebook.react.modules.network.OkHttpClientFactory
 import com.facebook.react.modules.network.OkHttpClientProvider
+import okhttp3.ConnectionSpec
 import okhttp3.RequestBody
 import okio.BufferedSink
 
@@ -12,6 +14,8 @@ import okio.BufferedSink
 object HttpClients : OkHttpClientFactory {
   // The builder's cookies and missing time limits are what React Native and Expo rely on.
   override fun createNewNetworkModuleClient() = OkHttpClientProvider.createClientBuilder()
+    // Without encryption there is only the bundler of a developer.
+    .connectionSpecs(listOfNotNull(ConnectionSpec.MODERN_TLS, ConnectionSpec.CLEARTEXT.takeIf { ReactBuildConfig.DEBUG }))
     .addInterceptor { chain ->
       val request = chain.request()
       val once = request.body?.let { request.newBuilder().method(request.method, SentOnce(it)).build() }
