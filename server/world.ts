@@ -219,6 +219,8 @@ export const createWorld = (address: string, facts: Facts) => {
     tasks: new Map<string, object>(),
     /** How long a task works, in milliseconds. */
     taskTime: 1000,
+    /** How long the single sign-on's tokens are good, in seconds. */
+    tokenTimes: { IdToken: 60 * 60, AccessToken: 60 * 60, RefreshToken: 24 * 60 * 60 },
     /** Every connection is cut, as when the network is gone. */
     isUnreachable: false,
     faults: [] as Fault[],

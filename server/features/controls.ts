@@ -111,6 +111,8 @@ const actions: Record<string, (world: World, wish: Wish) => object | void> = {
   capabilities: (world, wish) => change(world.capabilities, wish),
   taskTime: (world, { milliseconds }) => void (world.taskTime = Number(milliseconds)),
 
+  tokenTimes: (world, wish) => change(world.tokenTimes, wish),
+
   uploadProxy: (world, { entryPoint }) => void (world.uploadProxy = entryPoint as string | undefined),
   pace: (world, { milliseconds }) => void (world.pace = Number(milliseconds)),
   cut: (world) => world.transfers.forEach((connection) => connection.destroy()),

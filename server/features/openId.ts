@@ -11,7 +11,7 @@ interface Client {
   id: string;
   redirectUri: string;
 }
-const HOUR = 60 * 60;
+const DAY = 24 * 60 * 60;
 
 const keys = generateKeyPairSync('ec', { namedCurve: 'P-256' });
 const providers = new WeakMap<World, Provider>();
@@ -37,14 +37,14 @@ const createProvider = (world: World) => {
     clientBasedCORS: (_context, origin, { redirectUris = [] }) => redirectUris.some((uri) => new URL(uri).origin === origin),
     features: { devInteractions: { enabled: false } },
     ttl: {
-      AccessToken: HOUR,
+      AccessToken: () => world.tokenTimes.AccessToken,
       AuthorizationCode: 60,
-      Grant: 24 * HOUR,
-      IdToken: HOUR,
-      Interaction: HOUR,
-      RefreshToken: 24 * HOUR,
-      // The provider forgets at once who has signed in, so that one can come back as somebody else. The tokens stay valid.
-      Session: 1,
+      Grant: DAY,
+      IdToken: () => world.tokenTimes.IdToken,
+      Interaction: DAY,
+      RefreshToken: () => world.tokenTimes.RefreshToken,
+      // Who has signed in in a browser is known there, until somebody asks for another log-in.
+      Session: DAY,
     },
     expiresWithSession: async () => false,
     findAccount: (_context, accountId) => ({ accountId, claims: () => ({ sub: accountId, name: accountId }) }),

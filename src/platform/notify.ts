@@ -61,6 +61,11 @@ export class NotificationService {
     else if (vibrate) pulse();
   }
 
+  /** For whoever does not look at the app. It takes the place of the one for new content, and goes as that does. */
+  tellOutOfSight(text: string) {
+    return showNotification({ id: contentId, channel: 'content', title: 'Quelmira', text, sound: true, vibrate: true });
+  }
+
   startEmergencyAlarm() {
     alarming.add('emergency');
     soundAsNeeded();

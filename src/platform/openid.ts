@@ -46,6 +46,7 @@ const PAGE = 'sign-on';
 
 /** A browser opens windows only for a moment after a press, and on a slow network the provider answers later than that. */
 const openPage = (): Window | null | undefined => globalThis.window?.open?.('', PAGE, 'popup,width=500,height=650');
+let page: ReturnType<typeof openPage>;
 
 const tokensOf = (reply: import('expo-auth-session').TokenResponse): OpenIdTokens => {
   const tokens: OpenIdTokens = {
@@ -59,16 +60,17 @@ const tokensOf = (reply: import('expo-auth-session').TokenResponse): OpenIdToken
 
 /** Signs in through a provider's own page. Failures carry the provider's `code`, such as "invalid_grant". */
 export const OpenIdClient = {
-  async authorize(config: OpenIdConfig): Promise<OpenIdTokens> {
+  /** The provider may still know who has signed in last. With `asksAnew` it asks who it is all the same. */
+  async authorize(config: OpenIdConfig, asksAnew = false): Promise<OpenIdTokens> {
     const { issuer, clientId, clientSecret, redirectUrl: redirectUri, scopes, usePKCE } = config;
-    const page = openPage();
+    page = openPage();
     const provider = await discover(issuer).catch((error) => {
       page?.close();
       throw error;
     });
-    const { AuthRequest, exchangeCodeAsync } = await library();
+    const { AuthRequest, exchangeCodeAsync, Prompt } = await library();
     // The secret belongs into the exchange alone, never into an address.
-    const request = new AuthRequest({ clientId, redirectUri, scopes, usePKCE });
+    const request = new AuthRequest({ clientId, redirectUri, scopes, usePKCE, prompt: asksAnew ? Prompt.Login : undefined });
     // Who has closed the window meanwhile does not want it back.
     const answer = page?.closed ? undefined : await request.promptAsync(provider, { windowName: PAGE });
     if (answer?.type === 'error') throw answer.error ?? failure('error', 'The provider refused the sign-in');
@@ -76,6 +78,11 @@ export const OpenIdClient = {
     const extraParams = request.codeVerifier ? { code_verifier: request.codeVerifier } : undefined;
     const exchange = exchangeCodeAsync({ clientId, clientSecret, redirectUri, code: answer.params.code, extraParams }, provider);
     return tokensOf(await settle(exchange, patienceMs));
+  },
+
+  /** Brings the provider's page to the front, which may lie behind the app. Asked for by its name, it is not loaded anew. */
+  showPage() {
+    if (page && !page.closed) openPage()?.focus();
   },
 
   async refresh({ issuer, clientId, clientSecret }: OpenIdConfig, refreshToken: string): Promise<OpenIdTokens> {

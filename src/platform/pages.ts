@@ -1,3 +1,4 @@
+import { createSerial } from './serial';
 import { subscription, type Subscription } from './subscription';
 
 /** What the app's pages in one browser tell each other: who has the session now, has alarmed for what is urgent, or has left something to send. */
@@ -6,5 +7,7 @@ export type PageNews = 'session' | 'alarmed' | 'queued';
 // A phone shows an app once.
 export const tellPages = (news: PageNews) => {};
 export const onPageNews = (news: PageNews, listener: () => void): Subscription => subscription(() => {});
+/** Does such work strictly one after another, whichever of the pages has begun it. */
+export const inTurn = createSerial();
 /** Whether what lies on this device may be in use elsewhere. */
 export const hasOtherPages = async () => false;

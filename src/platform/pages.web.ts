@@ -1,4 +1,5 @@
 import type { PageNews } from './pages';
+import { createSerial } from './serial';
 import { createListeners, type Subscription } from './subscription';
 
 const channel = globalThis.document && globalThis.BroadcastChannel ? new BroadcastChannel('quelmira') : undefined;
@@ -22,3 +23,6 @@ export const hasOtherPages = async () => {
   const all = (await locks.query()).held ?? [];
   return all.filter(({ name }) => name === LOCK).length > 1;
 };
+
+const serial = createSerial();
+export const inTurn = async <T>(work: () => Promise<T>): Promise<T> => (locks ? locks.request('quelmira turn', work) : serial(work));

@@ -1,5 +1,6 @@
 import { Config } from '../core/deviceConfig';
 import { nextLogin } from '../core/loginNumber';
+import { runAt } from '../core/runAt';
 import { noop } from '../core/utils';
 import type { DeepLinkEvent } from '../data/links/service';
 import type { AuthState } from '../data/storedSettings';
@@ -8,14 +9,15 @@ import { AppState } from '../platform/appState';
 import { CrashReporter } from '../platform/crash';
 import type { OpenIdConfig } from '../platform/openid';
 import { onNetwork } from '../platform/network';
+import { inTurn } from '../platform/pages';
 import { ServiceManager } from '../platform/service';
 import { createListeners, subscription } from '../platform/subscription';
 import { dispatch } from '../store/access';
-import { clearStoredAuth, createLoginPayload, getStoredAuth, saveAuth } from './credentials';
+import { clearStoredAuth, createLoginPayload, currentAuth, getStoredAuth, saveAuth } from './credentials';
 import { loadedSession, loadSession } from './load';
 import { LoginException, needsFreshTokens } from './loginErrors';
 import { OIDCAuthService } from './openid';
-import { isSignedIn } from './session';
+import { isSignedIn, session } from './session';
 
 type SignInRequest = { type: 'native'; username: string; password: string } | { type: 'oidc'; config: OpenIdConfig; providerId: string };
 
@@ -38,6 +40,7 @@ type Values = {
 const IDLE = { waitsForNetwork: false, isRestoring: false, logsInAgain: false };
 const NOBODY: Values = { authenticationState: null, authorizationState: null, username: null, ...IDLE };
 const RETRY_MS = 15_000;
+const LOOK_MS = 60_000;
 
 /** The network is back, or the user: out of sight the time for an answer can run out while nothing is at work. */
 const onChance = (listener: () => void) => {
@@ -88,26 +91,32 @@ export const createAuth = () => {
   const adopt = async (state: AuthState, current: Current, others: Partial<Values> = {}) => {
     change({ ...others, authenticationState: state });
     cancelRefresh();
-    if (state.type === 'oidc') {
-      // When it fails, the next log-in finds the tokens refused and renews them.
-      cancelRefresh = OIDCAuthService.scheduleTokenRefresh(state, () => renew(state, current).catch(() => undefined));
-    }
+    if (state.type === 'oidc') cancelRefresh = OIDCAuthService.scheduleTokenRefresh(state, () => renewHere(state, current));
     if (context.username && address) await saveAuth(context.username, address, state);
   };
 
-  const renew = async (state: AuthState, current: Current): Promise<AuthState> => {
-    if (state.type !== 'oidc') throw new Error('Reauthentication not supported for native authentication');
-    const renewed = await OIDCAuthService.reauthenticate(state);
-    if (current()) await adopt(renewed, current);
-    return renewed;
+  /** The page of this browser that has the session renews the tokens. Another one looks now and then whether it has got it back. */
+  const renewHere = (state: AuthState, current: Current) => {
+    if (session.isElsewhere) cancelRefresh = runAt(Date.now() + LOOK_MS, () => renewHere(state, current));
+    // When it fails, the next log-in finds the tokens refused and renews them.
+    else renew(state, current).catch(noop);
   };
+
+  const renew = (state: AuthState, current: Current): Promise<AuthState> =>
+    inTurn(async () => {
+      if (state.type !== 'oidc') throw new Error('Reauthentication not supported for native authentication');
+      // A provider takes each refresh token once, and another page may have used the one that this page knows.
+      const saved = await currentAuth();
+      const renewed = await OIDCAuthService.reauthenticate(saved?.type === 'oidc' ? saved : state);
+      if (current()) await adopt(renewed, current);
+      return renewed;
+    });
 
   const logIn = async (state: AuthState, current: Current) => {
     const server = ServerRegistry.getServer()?.address;
     const callbacks = {
       onDisconnect: () => change({ authorizationState: { isAuthorized: false } }),
-      // Tokens may have been renewed since the given ones were saved.
-      reauthenticate: (saved: AuthState) => renew(isUsable(context.authenticationState) ? context.authenticationState : saved, current),
+      reauthenticate: (saved: AuthState) => renew(saved, current),
       signOut,
     };
     const { login } = await loadSession();
@@ -181,10 +190,12 @@ export const createAuth = () => {
 
   const signIn = async (request: SignInRequest) => {
     const current = begin();
+    // The provider may still know who has signed in here last, and would let anybody in by that name.
+    const asksAnew = !!context.lastServer && !(context.username && context.authenticationState);
     // What was wrong the last time says nothing about this one.
     if (context.authenticationState instanceof Error) change({ authenticationState: null });
     try {
-      const state = request.type === 'oidc' ? await OIDCAuthService.signIn(request) : request;
+      const state = request.type === 'oidc' ? await OIDCAuthService.signIn(request, asksAnew) : request;
       await logInWhenPossible(() => logIn(state, current), current, true);
     } catch (error) {
       showFailure(error, current);

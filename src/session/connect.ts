@@ -1,5 +1,6 @@
 import { sameLogin } from '../core/loginNumber';
 import { noop } from '../core/utils';
+import type { AuthState } from '../data/storedSettings';
 import { setRoute } from '../data/view/navigation';
 import { ROUTES } from '../data/view/route';
 import { CrashReporter } from '../platform/crash';
@@ -9,15 +10,24 @@ import { dispatch, state, type Thunk } from '../store/access';
 import { connecting, FirstLogin, loginFailure } from './actions';
 import { createLoginPayload, currentAuth } from './credentials';
 import { auth } from './login';
-import { LoginException } from './loginErrors';
+import { LoginException, needsFreshTokens } from './loginErrors';
 import { cancelReconnect, session } from './session';
 import { runSteps } from './steps';
+
+/** Signs in with tokens that the provider has renewed. When it does not, the log-in ends with what the server has said. */
+const renewed = async (saved: AuthState, refusal: unknown) => {
+  if (!needsFreshTokens(refusal)) throw refusal;
+  const fresh = await session.loginCallbacks!.reauthenticate(saved).catch(() => {
+    throw refusal;
+  });
+  return dispatch(auth(createLoginPayload(fresh)));
+};
 
 /** The server may have ended the log-in while somebody answered the questions about permissions. */
 const logInAnew = async () => {
   const { isFirstLogin } = state();
   const saved = await currentAuth();
-  if (saved) await dispatch(auth(createLoginPayload(saved)));
+  if (saved) await dispatch(auth(createLoginPayload(saved))).catch((error) => renewed(saved, error));
   if (isFirstLogin) dispatch(FirstLogin.set(true));
 };
 

@@ -1,13 +1,19 @@
+import { until } from '../../scripts/testing/appSession';
 import { browser } from '../../scripts/testing/provider';
 import { startServer, type TestServer } from '../../scripts/testing/server';
 import { setServer, setServers } from '../data/account/actions';
+import { ServiceRegistry } from '../data/services';
 import type { OIDCState } from '../data/storedSettings';
 import { OpenIdClient } from '../platform/openid';
+import { dialogs } from '../platform/overlays';
 import { AppStore } from '../root/store';
+import { SessionManager } from './SessionManager';
 import { createAuth } from './authState';
 import { getStoredAuth, saveAuth } from './credentials';
 import { OIDCAuthService } from './openid';
 import { preLoginCheck } from './preLogin';
+import { reconnect } from './reconnect';
+import { cancelReconnect, session } from './session';
 
 jest.mock('expo-crypto', () => jest.requireActual('../../scripts/testing/provider').crypto);
 jest.mock('expo-constants', () => ({}));
@@ -44,7 +50,10 @@ beforeAll(async () => {
   dispatch(setServer('1'));
 });
 beforeEach(() => signIn('frank'));
-afterEach(() => auth.get().signOut(true));
+afterEach(async () => {
+  await auth.get().signOut(true);
+  await session.serverLogout;
+});
 afterAll(() => server.stop());
 
 test("the provider's word is enough to be signed in", () => {
@@ -65,22 +74,22 @@ test('tokens that the server no longer takes are renewed, and the user comes bac
 });
 
 /** What happens a minute before the tokens end. */
-const renewalBegins = () => {
-  const ask = jest.spyOn(OpenIdClient, 'refresh');
+const renewalBegins = async () => {
+  const ask = jest.spyOn(OpenIdClient, 'refresh').mockClear();
   schedule.mock.lastCall![1]();
-  return ask.mock.results.at(-1)!.value as Promise<unknown>;
+  await until(() => ask.mock.results.length);
+  return { renewal: ask.mock.results[0].value as Promise<unknown> };
 };
 
 test('tokens are renewed before they end', async () => {
   const { accessToken } = stateOf().tokenResponse;
   await renewalBegins();
-  await new Promise(setImmediate);
+  await until(() => stateOf().tokenResponse.accessToken !== accessToken);
   expect(stateOf().tokenResponse).toMatchObject(tokens);
-  expect(stateOf().tokenResponse.accessToken).not.toBe(accessToken);
 });
 
 test('a renewal that ends after the sign-out brings nobody back', async () => {
-  const renewal = renewalBegins();
+  const { renewal } = await renewalBegins();
   await auth.get().signOut(true);
   await renewal;
   await new Promise(setImmediate);
@@ -109,12 +118,55 @@ test.each([
   jest.useRealTimers();
 });
 
-test('a refresh token is good for one renewal: those who ask at once share it, later ones have to sign in', async () => {
-  const state = stateOf();
-  const [one, two] = await Promise.all([OIDCAuthService.reauthenticate(state), OIDCAuthService.reauthenticate(state)]);
-  expect(one).toBe(two);
-  const over = { name: 'OIDCError', errorType: 'invalid_grant' };
-  await expect(OIDCAuthService.reauthenticate(state)).rejects.toMatchObject(over);
-  const withoutToken = { ...state, tokenResponse: { ...state.tokenResponse, refreshToken: undefined } };
-  await expect(OIDCAuthService.reauthenticate(withoutToken)).rejects.toMatchObject(over);
+test('two windows that renew their tokens at once both stay signed in', async () => {
+  const window = createAuth();
+  await window.restore(server.address);
+  const renewals = schedule.mock.calls.slice(-2).map(([, renew]) => renew);
+  const ask = jest.spyOn(OpenIdClient, 'refresh').mockClear();
+  renewals.forEach((renew) => renew());
+  await until(() => ask.mock.results.length === 2);
+  const [one, two] = await Promise.all(ask.mock.results.map(({ value }) => value));
+  expect(one).toMatchObject(tokens);
+  expect(two).toMatchObject(tokens);
+  await window.get().signOut();
+});
+
+test('a window whose session is in another one renews nothing until it is back', async () => {
+  const ask = jest.spyOn(OpenIdClient, 'refresh').mockClear();
+  jest.useFakeTimers({ doNotFake: ['setImmediate', 'nextTick', 'queueMicrotask', 'Date'] });
+  session.isElsewhere = true;
+  schedule.mock.lastCall![1]();
+  jest.advanceTimersByTime(10 * 60_000);
+  expect(ask).not.toHaveBeenCalled();
+  session.isElsewhere = false;
+  jest.advanceTimersByTime(60_000);
+  jest.useRealTimers();
+  await until(() => ask.mock.calls.length === 1);
+});
+
+test('tokens that end before the first connect are renewed', async () => {
+  const { accessToken } = stateOf().tokenResponse;
+  await server.control('spoil', { path: '/settings', status: 500 });
+  expect(await dispatch(SessionManager.connect())).toBe(false);
+  await server.control('spoil', { path: '/user/login', status: 400, reason: 'Userinfo request failed: 401' });
+  expect(await dispatch(SessionManager.connect())).toBe(true);
+  expect(stateOf().tokenResponse.accessToken).not.toBe(accessToken);
+});
+
+test.each([
+  ['invalid_grant', 'session expired', false],
+  ['interaction_required', 'user interaction required', true],
+])('whom the provider no longer signs in by itself (%s) is told so once, also out of sight', async (code, words, goesOn) => {
+  await until(() => dispatch(SessionManager.connect()));
+  const notify = jest.spyOn(ServiceRegistry.Notification, 'tellOutOfSight');
+  jest.spyOn(OpenIdClient, 'refresh').mockRejectedValue(Object.assign(new Error(), { code }));
+  await server.control('spoil', { path: '/user/login', status: 400, reason: 'ID token validation error', times: goesOn ? 2 : 1 });
+  for (let tries = 0; tries < 2; tries++) {
+    cancelReconnect();
+    await reconnect();
+  }
+  expect(dialogs.entries().filter(({ value }) => value.title.includes(words))).toHaveLength(1);
+  expect(notify).toHaveBeenCalledTimes(1);
+  expect(session.sessionActive).toBe(goesOn);
+  jest.restoreAllMocks();
 });

@@ -13,33 +13,20 @@ const SIGN_IN_AGAIN = {
   interaction_required: 'Reauthentication failed, user interaction required, please sign in again.',
 };
 
-const refreshes = new Map<string, Promise<OIDCState>>();
-
 /** Signs in at an OpenID Connect provider and renews its tokens. */
 export const OIDCAuthService = {
-  signIn: async ({ config, providerId }: { config: OpenIdConfig; providerId: string }): Promise<OIDCState> => ({
+  signIn: async ({ config, providerId }: { config: OpenIdConfig; providerId: string }, asksAnew: boolean): Promise<OIDCState> => ({
     type: 'oidc',
     providerId,
     config,
-    tokenResponse: await OpenIdClient.authorize(config),
+    tokenResponse: await OpenIdClient.authorize(config, asksAnew),
   }),
 
-  /** A provider may take a refresh token only once, so whoever asks meanwhile gets the same answer. */
-  refreshTokens: (state: OIDCState): Promise<OIDCState> => {
-    const { config, tokenResponse } = state;
-    const token = tokenResponse.refreshToken ?? '';
-    const running = refreshes.get(token);
-    if (running) return running;
-    const refresh = OpenIdClient.refresh(config, token)
-      .then((reply) => ({ ...state, tokenResponse: { ...tokenResponse, ...reply } }))
-      .finally(() => refreshes.delete(token));
-    refreshes.set(token, refresh);
-    return refresh;
-  },
-
+  /** A provider takes a refresh token only once: nobody else may use it at the same time. */
   reauthenticate: async (state: OIDCState): Promise<OIDCState> => {
+    const { config, tokenResponse } = state;
     try {
-      return await OIDCAuthService.refreshTokens(state);
+      return { ...state, tokenResponse: { ...tokenResponse, ...(await OpenIdClient.refresh(config, tokenResponse.refreshToken ?? '')) } };
     } catch (error) {
       const code = (error as { code?: string }).code;
       if (code === 'invalid_grant' || code === 'interaction_required') throw new OIDCError(code, SIGN_IN_AGAIN[code]);

@@ -4,6 +4,7 @@ import { unsyncState } from '../data/account/sessionActions';
 import { batchUpdateResources, myFullJid, updateMyResource } from '../data/positions/resources';
 import type { ResourceUpdate } from '../data/positions/slices';
 import { PttAdapter } from '../data/pushToTalk/adapter';
+import { ServiceRegistry } from '../data/services';
 import type { AuthState } from '../data/storedSettings';
 import { i18n } from '../i18n';
 import { ApiEndpoints } from '../net/endpoints';
@@ -98,6 +99,14 @@ const resume = async (saved: AuthState) => {
   } else if (connected === false && current() && session.closings === closings) xmppClose();
 };
 
+/** Until they have signed in again, no alarm reaches the user: they have to know, also with the phone in a pocket. */
+const tellOnce = async (text: string) => {
+  session.refusals += 1;
+  if (session.refusals > 1) return;
+  Alert.alert(text);
+  if (!state().appInForeground) await ServiceRegistry.Notification.tellOutOfSight(text);
+};
+
 /** Tells whether the provider's tokens could be renewed, and the session has gone on or ended with them. */
 const resumeWithFreshTokens = async (saved: AuthState, current: () => boolean) => {
   const { reauthenticate, signOut } = session.loginCallbacks!;
@@ -107,18 +116,20 @@ const resumeWithFreshTokens = async (saved: AuthState, current: () => boolean) =
     return true;
   } catch (error) {
     if (!current()) return true;
-    if (!(error instanceof OIDCError) || error.errorType !== 'invalid_grant') return false;
-    await signOut(true);
+    if (!(error instanceof OIDCError)) return false;
+    // Before the sign-out: after it, nothing runs out of sight any more.
+    await tellOnce(error.message);
+    if (error.errorType !== 'invalid_grant') return false;
+    if (current()) await signOut(true);
     return true;
   }
 };
 
 const LONGEST_PAUSE = 10 * 60_000;
 
-/** The password has been changed elsewhere, or the account is locked: the user has to know, and a server may lock out who goes on asking. */
+/** The password has been changed elsewhere, or the account is locked: a server may lock out who goes on asking. */
 const pauseAfterRefusal = ({ code, message }: LoginException) => {
-  session.refusals += 1;
-  if (session.refusals === 1) Alert.alert(code === 'INCORRECT_CREDENTIALS' ? i18n.t('mobile:invalidPass') : message);
+  void tellOnce(code === 'INCORRECT_CREDENTIALS' ? i18n.t('mobile:invalidPass') : message);
   return Math.min(LONGEST_PAUSE, seconds(20, 25) * 2 ** session.refusals);
 };
 

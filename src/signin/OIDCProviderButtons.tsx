@@ -2,6 +2,7 @@ import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { BUTTON, QM_GREEN, QM_LIGHTGRAY } from '../core/colors';
+import { OpenIdClient } from '../platform/openid';
 import { RemoteIcon } from '../platform/remoteIcon';
 import { useAuth } from '../session/AuthProvider';
 import type { OpenIDClient, OpenIDProvider } from '../session/sessionApi';
@@ -48,7 +49,7 @@ const LoginButton = ({ provider, client, small }: Match & { small: boolean }) =>
   const { id: clientId, secret: clientSecret, redirectUrl, scopes, usePKCE } = client;
   const config = { issuer: provider.issuer, clientId, clientSecret, redirectUrl, scopes, usePKCE };
   const press = async () => {
-    if (isOpen) return;
+    if (isOpen) return OpenIdClient.showPage();
     isOpen = true;
     await signIn({ type: 'oidc', config, providerId: provider.id });
     isOpen = false;
