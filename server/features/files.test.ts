@@ -104,6 +104,9 @@ test('a file above their level is not there for those who could see it before', 
     (await names(ALPHA, grace)).includes('Codes'),
     (await grace.get(`/api/objects/dl/${uri}`)).reply === 'Door code 4711',
   ];
+  // Another's fields are stored as they come, and keep nobody from their files.
+  const fields = '<type>application/x-vnd.ostrevan.bm</type><bm>{"files":7}</bm>';
+  await publish('Link', '', { item: `<item><object xmlns="ostrevan"><name>Link</name>${fields}</object></item>` });
   expect(await seen()).toEqual([true, true]);
 
   await alice.post('/api/objects/clearance', { object_jid: jid, clearance_level: '2' });

@@ -115,8 +115,9 @@ const share = ({ world, user, fields }: Call) => {
 
 /** Copies can have the same address. One that belongs to no object, such as an export's or a form's, is open to everybody. */
 const mayLoad = (world: World, user: Jid, address: string) => {
+  // Fields are stored as they come.
   const isAt = ({ uri, thumbnail, files }: ObjectRecord) =>
-    uri === address || thumbnail === address || (files as { uri?: string }[] | undefined)?.some((file) => file.uri === address);
+    uri === address || thumbnail === address || (Array.isArray(files) && files.some((file) => file?.uri === address));
   const found = [...world.objects.values()].filter(isAt);
   return found.length === 0 || found.some((object) => mayTouch(world, user, object, 'view_object'));
 };
