@@ -1,4 +1,5 @@
-import { cp, mkdtemp, readFile, rm, symlink } from 'node:fs/promises';
+import { createHash } from 'node:crypto';
+import { cp, mkdtemp, readFile, rm, symlink, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
 import { Permissions } from '../src/platform/permissionTypes';
@@ -22,4 +23,23 @@ export const checkAndroidProject = async () => {
   } finally {
     await rm(folder, { recursive: true, force: true });
   }
+};
+
+/** What the project is made from, besides the settings of the build. */
+const ORIGINS = ['app.json', 'app.config.ts', 'package-lock.json'];
+const MARK = 'android/.origin';
+
+const originOf = async () => {
+  const settings = Object.entries(process.env).filter(([name]) => name.startsWith('EXPO_PUBLIC_'));
+  const hash = createHash('sha256').update(JSON.stringify(settings.sort()));
+  for (const file of ORIGINS) hash.update(await readFile(file));
+  return hash.digest('hex');
+};
+
+/** Generates the Android project that the app is built from, if what it is made from has changed: the next build begins from nothing. */
+export const updateAndroidProject = async () => {
+  const origin = await originOf();
+  if ((await readFile(MARK, 'utf8').catch(() => '')) === origin) return;
+  await run('expo', ['prebuild', '--platform', 'android', '--clean', '--no-install']);
+  await writeFile(MARK, origin);
 };
