@@ -11,7 +11,13 @@ export const createLiveLayer = (space: Space, look: Pick<Brush, 'look' | 'sprite
   canvas.style.cssText = 'position:absolute;left:0;top:0;width:100%;height:100%;pointer-events:none';
   const context = canvas.getContext('2d')!;
 
-  const render = ({ viewState, size, pixelRatio: ratio }: FrameState) => {
+  let shown: FrameState | undefined;
+  let planned = 0;
+
+  const render = (state: FrameState) => {
+    cancelAnimationFrame(planned);
+    shown = state;
+    const { viewState, size, pixelRatio: ratio } = state;
     const [width, height] = size;
     const pixels = size.map((side) => Math.round(side * ratio));
     if (canvas.width !== pixels[0] || canvas.height !== pixels[1]) [canvas.width, canvas.height] = pixels;
@@ -25,5 +31,12 @@ export const createLiveLayer = (space: Space, look: Pick<Brush, 'look' | 'sprite
     return canvas;
   };
 
-  return new Layer({ render });
+  return {
+    layer: new Layer({ render }),
+    /** Without the map, which would draw its tiles again, too: that takes longer than all that follows the finger. */
+    repaint: () => {
+      cancelAnimationFrame(planned);
+      planned = requestAnimationFrame(() => shown && render(shown));
+    },
+  };
 };

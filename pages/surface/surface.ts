@@ -37,7 +37,7 @@ export const createSurface = (space: Space, view: View, below: BaseLayer[]) => {
   const scene = createScene(
     space,
     () => picture.changed(),
-    () => map.render(),
+    () => live.repaint(),
   );
   const picture = createPicture(space, { look, sprites }, () => ({
     items: scene.items.values(),
@@ -62,14 +62,14 @@ export const createSurface = (space: Space, view: View, below: BaseLayer[]) => {
     clusters: picture.clusters,
     missing: picture.missing,
     miss: picture.miss,
-    repaint: () => map.render(),
+    repaint: () => live.repaint(),
   });
   const live = createLiveLayer(space, { look, sprites }, hand.paint);
 
   const map = new GroundFirstMap({
     target: 'ol',
     controls: [],
-    layers: [...below, picture.layer, live],
+    layers: [...below, picture.layer, live.layer],
     view,
     interactions: defaults({ altShiftDragRotate: false, doubleClickZoom: false }),
     moveTolerance: SLIP,
