@@ -27,6 +27,11 @@ const createBanner = (changed: (isOpen: boolean) => void) => {
     changed(false);
     move(0);
   };
+  const show = () => {
+    isOpen = true;
+    changed(true);
+    move(TAB_BAR_HEIGHT);
+  };
   const { panHandlers } = PanResponder.create({
     onMoveShouldSetPanResponderCapture: (_, { dy }) => Math.abs(dy) > DRAG,
     onPanResponderMove: (_, { dy }) => dragY.setValue(TAB_BAR_HEIGHT + dy),
@@ -38,23 +43,35 @@ const createBanner = (changed: (isOpen: boolean) => void) => {
     close,
     open: () => {
       if (isOpen) return;
-      isOpen = true;
-      changed(true);
-      move(TAB_BAR_HEIGHT);
+      show();
       timer = setTimeout(close, SHOWN_MS);
+    },
+    stay: () => {
+      clearTimeout(timer);
+      show();
     },
     offset: dragY.interpolate({ inputRange: [0, TAB_BAR_HEIGHT], outputRange: [0, TAB_BAR_HEIGHT], extrapolateRight: 'clamp' }),
     opacity: dragY.interpolate({ inputRange: [0, TAB_BAR_HEIGHT], outputRange: [0, 1], extrapolate: 'clamp' }),
   };
 };
 
-/** Tells whoever reads further up that something new has come. A tap leads there. */
-export const AnimatedBanner = ({ ref, onPress }: { ref: Ref<BannerHandle>; onPress: () => void }) => {
+type Properties = {
+  ref: Ref<BannerHandle>;
+  /** A message that has not been in view yet, however far one scrolls: until then the banner stays. */
+  late?: string;
+  onPress: () => void;
+};
+
+/** Tells whoever reads elsewhere that something new has come. A tap leads there. */
+export const AnimatedBanner = ({ ref, late, onPress }: Properties) => {
   const { t } = useTranslation();
   const [isOpen, setOpen] = useState(false);
-  const [{ panHandlers, open, close, offset, opacity }] = useState(() => createBanner(setOpen));
-  useImperativeHandle(ref, () => ({ toggleBanner: open, handleEndReached: close }), [open, close]);
-  useEffect(() => close, [close]);
+  const [{ panHandlers, open, stay, close, offset, opacity }] = useState(() => createBanner(setOpen));
+  useImperativeHandle(ref, () => ({ toggleBanner: open, handleEndReached: () => !late && close() }), [open, close, late]);
+  useEffect(() => {
+    if (late) stay();
+    return close;
+  }, [close, late, stay]);
 
   const press = () => {
     close();

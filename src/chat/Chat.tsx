@@ -5,6 +5,7 @@ import { isUserJid } from '../core/jid';
 import { fetchOlderMessages } from '../data/chat/history';
 import { clearChatMessages, setMessageDraft } from '../data/chat/slices';
 import { unreadHere } from '../data/news/conversations';
+import { readingOf } from '../data/news/messages';
 import { updateGroupFilters } from '../data/sets/workspace';
 import { setByJid } from '../data/sets/selectors';
 import { activeGroupFilters } from '../data/sets/workspaceSelectors';
@@ -70,10 +71,8 @@ const Conversation = ({ workspace }: { workspace: string }) => {
     setOverlay(next);
   }, []);
   const scrollToEnd = useCallback(() => list.current?.scrollToEnd(), []);
-  const clearUnread = useUnread(
-    () => list.current?.isAtEnd() ?? true,
-    () => banner.current?.toggleBanner(),
-  );
+  const [reading] = useState(() => readingOf(state()));
+  const { late, look } = useUnread(list, reading, () => banner.current?.toggleBanner());
 
   const keepPlace = useEffectEvent(() => void dispatch(setScrollY({ group: workspace, scrollY: list.current?.place() ?? null })));
   useLayoutEffect(() => () => keepPlace(), []);
@@ -138,9 +137,8 @@ const Conversation = ({ workspace }: { workspace: string }) => {
   const onMove = (isAtEnd: boolean) => {
     const { mediaPreview, onMediaPreview } = media;
     if (mediaPreview && !list.current?.isInView(mediaPreview)) onMediaPreview(null);
-    if (!isAtEnd) return;
-    clearUnread();
-    banner.current?.handleEndReached();
+    look();
+    if (isAtEnd) banner.current?.handleEndReached();
   };
 
   const host = useMemo(
@@ -167,7 +165,7 @@ const Conversation = ({ workspace }: { workspace: string }) => {
         openTextOptionsMenu={openTextOptionsMenu}
       />
       <View style={[styles.list, { paddingEnd }]}>
-        <AnimatedBanner ref={banner} onPress={scrollToEnd} />
+        <AnimatedBanner ref={banner} late={late} onPress={() => (late ? list.current?.scrollTo(late) : scrollToEnd())} />
         <MediaContext value={media}>
           <MessageList
             ref={list}
@@ -175,6 +173,7 @@ const Conversation = ({ workspace }: { workspace: string }) => {
             host={host}
             t={t}
             start={start}
+            reading={reading}
             refreshing={refreshing}
             onRefresh={onRefresh}
             onMove={onMove}

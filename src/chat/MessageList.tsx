@@ -1,11 +1,13 @@
 import type { TFunction } from 'i18next';
 import isEqual from 'lodash/isEqual';
-import { startTransition, useImperativeHandle, useLayoutEffect, useMemo, useRef, useState, type Ref } from 'react';
+import { startTransition, useEffectEvent, useImperativeHandle, useLayoutEffect, useMemo, useRef, useState, type Ref } from 'react';
 import { StyleSheet } from 'react-native';
 import { filteredChat } from '../data/chat/selectors';
+import type { Reading } from '../data/news/messages';
 import type { ReadingPlace } from '../data/view/slices';
 import { RefreshList, type ListMove, type RefreshListHandle } from '../platform/RefreshList';
 import { useSelect } from '../store/hooks';
+import { TAB_BAR_HEIGHT } from '../ui/styles';
 import { NoMessages } from './NoMessages';
 import { createRows } from './rows';
 import { boundsOf, grow, rangeAround, type ShownRange } from './shownRows';
@@ -13,11 +15,14 @@ import { TextMessage, type RowHost } from './TextMessage';
 
 /** So near its end the list counts as read to the end. */
 const NEAR = 70;
+/** No message has this name. */
+const END = 'end';
 /** Rows are drawn this many screens before they come into view. */
 const AHEAD = 4;
 
 export type MessageListHandle = {
   scrollToEnd: (animated?: boolean) => void;
+  scrollTo: (id: string) => void;
   /** Where one reads; nothing at the end. */
   place: () => ReadingPlace | undefined;
   isAtEnd: () => boolean;
@@ -33,6 +38,8 @@ type Properties = {
   t: TFunction;
   /** Where it opens; at its end when absent. */
   start?: ReadingPlace;
+  /** As it was when the chat opened. */
+  reading: Reading;
   refreshing: boolean;
   onRefresh: () => void;
   /** It was scrolled, or something came. */
@@ -42,8 +49,8 @@ type Properties = {
 };
 
 /** The conversation, read from its end. Of thousands of messages only those around the reader have rows. */
-export const MessageList = ({ ref, filter, host, t, start, refreshing, onRefresh, onMove, room }: Properties) => {
-  const messages = useSelect(filteredChat);
+export const MessageList = ({ ref, filter, host, t, start, reading, refreshing, onRefresh, onMove, room }: Properties) => {
+  const messages = useSelect((state) => filteredChat(state, reading));
   const list = useRef<RefreshListHandle>(null);
   const [opening] = useState(() => {
     const range = start && rangeAround(messages, start.id);
@@ -52,7 +59,7 @@ export const MessageList = ({ ref, filter, host, t, start, refreshing, onRefresh
     return { range, place: { row, hidden: start.hidden } };
   });
   const [range, setRange] = useState<ShownRange>(opening.range);
-  const now = useRef({ isAtEnd: !opening.place, grows: false, goesToEnd: false });
+  const now = useRef({ isAtEnd: !opening.place, grows: false, goesTo: undefined as string | undefined });
 
   const { start: from, end } = boundsOf(messages, range);
   const shown = useMemo(() => messages.slice(from, end), [messages, from, end]);
@@ -60,12 +67,19 @@ export const MessageList = ({ ref, filter, host, t, start, refreshing, onRefresh
   const rows = useSelect((state) => selectRows(state, shown));
   const hasEnd = end === messages.length;
 
-  useLayoutEffect(() => {
-    now.current.grows = false;
-    if (!now.current.goesToEnd) return;
-    now.current.goesToEnd = false;
-    list.current?.scrollToEnd(false);
-  }, [range]);
+  const goTo = (id: string) => {
+    const row = shown.findIndex((message) => message.id === id);
+    // The banner that led there still covers the top.
+    if (row >= 0) list.current?.scrollToPlace({ row, hidden: -TAB_BAR_HEIGHT });
+    return row >= 0;
+  };
+  const arrive = useEffectEvent(() => {
+    const { goesTo } = now.current;
+    Object.assign(now.current, { grows: false, goesTo: undefined });
+    if (goesTo === END) list.current?.scrollToEnd(false);
+    else if (goesTo) goTo(goesTo);
+  });
+  useLayoutEffect(() => arrive(), [range]);
 
   const move = ({ offset, height, contentHeight }: ListMove) => {
     const rest = contentHeight - height - offset;
@@ -81,8 +95,13 @@ export const MessageList = ({ ref, filter, host, t, start, refreshing, onRefresh
   useImperativeHandle(ref, () => ({
     scrollToEnd: (animated = true) => {
       if (hasEnd) return list.current?.scrollToEnd(animated);
-      now.current.goesToEnd = true;
+      now.current.goesTo = END;
       setRange({});
+    },
+    scrollTo: (id) => {
+      if (goTo(id)) return;
+      now.current.goesTo = id;
+      setRange(rangeAround(messages, id) ?? {});
     },
     place: () => {
       const place = now.current.isAtEnd ? undefined : list.current?.place();

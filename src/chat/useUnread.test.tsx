@@ -1,7 +1,9 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { Provider } from 'react-redux';
 import type { StoredMessage } from '../data/chat/slices';
+import { readingOf } from '../data/news/messages';
 import { setDefaultDept } from '../data/sets/workspace';
+import { setAppForeGround } from '../data/view/slices';
 import { AppStore } from '../root/store';
 import { useUnread } from './useUnread';
 
@@ -14,10 +16,13 @@ test('whoever has scrolled up hears of each message, also right after the chat h
     AppStore.dispatch({ type: 'RECEIVE_MESSAGES', conversations: { [DEPT]: [message] }, unread: [DEPT] });
   };
   AppStore.dispatch(setDefaultDept(DEPT));
+  AppStore.dispatch(setAppForeGround(true));
   receive('before it opened');
   const onNews = jest.fn();
   let isRead = true;
-  renderHook(() => useUnread(() => isRead, onNews), { wrapper: ({ children }) => <Provider store={AppStore}>{children}</Provider> });
+  const list = { current: { isAtEnd: () => isRead, isInView: () => false } };
+  const reading = readingOf(AppStore.getState());
+  renderHook(() => useUnread(list, reading, onNews), { wrapper: ({ children }) => <Provider store={AppStore}>{children}</Provider> });
   isRead = false;
   for (const [index, id] of ['one', 'two'].entries()) {
     act(() => receive(id));

@@ -1,9 +1,12 @@
-import { useEffect, useEffectEvent, useRef } from 'react';
+import { useEffect, useEffectEvent, useRef, useState, type RefObject } from 'react';
 import { clearNewMessages } from '../data/chat/slices';
 import { unreadHere } from '../data/news/conversations';
+import { lateMessages } from '../data/news/late';
+import type { Reading } from '../data/news/messages';
 import { dispatch, state } from '../store/access';
 import { createSelector } from '../store/createSelector';
 import { useSelect } from '../store/hooks';
+import type { MessageListHandle } from './MessageList';
 
 /** Marks stay for a moment after the opening, so that one sees what was new. */
 const KEPT_MS = 1000;
@@ -11,29 +14,49 @@ const KEPT_MS = 1000;
 /** They are others with each message, also while they stay marked. */
 const unreadConversations = createSelector([unreadHere, (current) => current.chat], (jids, chat) => jids.map((jid) => chat[jid]));
 
-/** Takes the marks of new messages away, and tells of those that come out of sight. The result is for whoever reaches the end. */
-export const useUnread = (isRead: () => boolean, onNews: () => void) => {
+/**
+ * Takes the marks of new messages away, and tells of those that come out of sight. `late` stands further up and has not been in view yet:
+ * its conversation stays marked until then. `look` is for whoever moves the list.
+ */
+export const useUnread = (
+  list: RefObject<Pick<MessageListHandle, 'isAtEnd' | 'isInView'> | null>,
+  reading: Reading,
+  onNews: () => void,
+) => {
   const news = useSelect(unreadConversations);
+  // Whoever has the phone in a pocket reads nothing.
+  const isSeen = useSelect((current) => current.appInForeground);
   const isOpen = useRef(false);
-  const clear = () => {
+  const found = useRef(new Set<string>());
+  const [late, setLate] = useState<string>();
+
+  const look = () => {
     const jids = unreadHere(state());
-    if (isOpen.current && jids.length > 0) dispatch(clearNewMessages(jids));
+    if (jids.length === 0 || !isOpen.current || !state().appInForeground) return;
+    const hidden = lateMessages(state(), reading).filter(({ id }) => {
+      if (list.current?.isInView(id)) found.current.add(id);
+      return !found.current.has(id);
+    });
+    setLate(hidden[0]?.id);
+    const seen = jids.filter((jid) => !hidden.some((message) => message.jid === jid));
+    if (seen.length > 0) dispatch(clearNewMessages(seen));
   };
   const changed = useEffectEvent(() => {
-    clear();
-    if (!isRead()) onNews();
+    look();
+    if (!(list.current?.isAtEnd() ?? true)) onNews();
   });
   useEffect(() => {
-    if (news.length > 0) changed();
-  }, [news]);
+    if (isSeen && news.length > 0) changed();
+  }, [isSeen, news]);
 
   const settle = useEffectEvent(() => {
     isOpen.current = true;
-    clear();
+    look();
   });
   useEffect(() => {
     const timer = setTimeout(() => settle(), KEPT_MS);
     return () => clearTimeout(timer);
   }, []);
-  return clear;
+  // Somebody may have cleared all marks.
+  return { late: news.length > 0 ? late : undefined, look };
 };

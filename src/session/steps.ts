@@ -10,11 +10,12 @@ import { resumeCallsForHelp } from '../data/alerts/callForHelp';
 import { EmergencyAlertActions } from '../data/alerts/emergencyAlert';
 import { followCaller } from '../data/alerts/followCaller';
 import { setVigilanceState } from '../data/alerts/vigilance';
-import { askAboveGroups, noteGaps, readGaps, rememberChat } from '../data/chat/missedMessages';
+import { askAboveGroups, chatBefore, noteGaps, readGaps, rememberChat } from '../data/chat/missedMessages';
 import { showQueuedMessages } from '../data/chat/outbox';
 import { connectFeatures, type Connection, type Step } from '../data/connection';
 import { hydrateStore } from '../data/encryptedStore';
 import { announceNews } from '../data/news/connect';
+import { hasBroadcasts } from '../data/news/conversations';
 import { showRefused } from '../data/refused/actions';
 import { showQueuedReports } from '../data/reports/outbox';
 import { createMyResource, restoreTracking, sendMyResource } from '../data/positions/connect';
@@ -88,10 +89,12 @@ const startServices: Step = async () => {
 
 const openSocket: Step = () => xmppConnect(session.username, session.xmppToken, session.xmppDomain, state().myResource);
 
-const containersOf = ({ query: { me } }: LoginItemsReply) => {
-  const hasBroadcasts = state().capabilities.Chat?.Broadcasts?.Agency === true;
-  return [me, ...me['groups(mine)'], ...me['incidents(mine)'], ...((hasBroadcasts && me.depts) || [])];
-};
+const containersOf = ({ query: { me } }: LoginItemsReply) => [
+  me,
+  ...me['groups(mine)'],
+  ...me['incidents(mine)'],
+  ...((hasBroadcasts(state()) && me.depts) || []),
+];
 
 const askServer: Step = async (connection) => {
   holdPushes();
@@ -132,7 +135,8 @@ const hearIncidents: Step = async (connection) => {
 
 const markNews: Step = (connection) => {
   connection.containers = containersOf(connection.reply);
-  dispatch(announceNews(connection.containers, connection.incidentsAbove));
+  const loss = connection.isFirst ? undefined : { since: session.seenUntil, invites: connection.invitesBefore };
+  dispatch(announceNews(connection.containers, connection.incidentsAbove, loss));
   session.newsMarked = true;
 };
 
@@ -175,8 +179,11 @@ const STEPS: [when: When, step: Step][] = [
 
   ['always', hearIncidents],
   ['always', markNews],
+  [
+    'always',
+    ({ containers, incidentsAbove }) => dispatch(beginAlarms(containers, storeHistories([...containers, ...incidentsAbove], chatBefore()))),
+  ],
   ['always', ({ containers, incidentsAbove }) => noteGaps([...containers, ...incidentsAbove])],
-  ['always', ({ containers, incidentsAbove }) => dispatch(beginAlarms(containers, storeHistories([...containers, ...incidentsAbove])))],
   ['always', leaveSets],
   ['always', () => requestServerTime(state().settings.domain)],
   ['always', readGaps],

@@ -76,7 +76,9 @@ export const look = (devices: string[]): Sight => {
         shared_with: byName(shared_with, (share) => share.shared_with),
       }),
     ),
-    conversations: pick(chat, [...Object.keys(sets), me, defaultDept]),
+    conversations: mapValues(pick(chat, [...Object.keys(sets), me, defaultDept]), (messages) =>
+      mapValues(messages, ({ arrived, ...message }) => message),
+    ),
     drawings: mapValues(pick(whiteboards, maps), ({ features }) => features),
     reports: mapValues(
       pickBy(sitreps, (_, jid) => !!objects.get(jid)?.nodes?.some(({ owner }) => isOpen(owner))),

@@ -78,6 +78,8 @@ export const createDevice = () => {
     isAlarming: false,
     /** Until somebody ends it. */
     isVibrating: false,
+    /** How often somebody has felt a pulse in the hand, or heard of a notification. */
+    notices: 0,
     isInCall: false,
     bluetooth: {
       state: 'on' as 'on' | 'off' | 'turning_on' | 'turning_off',

@@ -7,7 +7,9 @@ import { createNotification, NOTIFICATION_NEW_MESSAGE } from '../alerts/notifica
 import { ServiceRegistry } from '../services';
 import { failureText } from '../transfers/failure';
 import { hasConnection } from '../account/slices';
-import type { Thunk } from '../../store/access';
+import { getServerTime } from '../../net/xmpp/time';
+import type { State, Thunk } from '../../store/access';
+import { cameSince } from '../news/messages';
 import { isPossibleCall, type MessageRecord } from './message';
 import { isAlike, type PendingAttachment, type StoredMessage } from './slices';
 
@@ -65,13 +67,31 @@ export const hideUnsentMessage =
     dispatch({ type: 'REMOVE_CHAT_MESSAGE', targetJid: conversationOf(to, getState().me), id });
   };
 
-/** Messages that have been read back, each under its conversation. */
+/** Notes when a message of somebody else has come. One that is told again keeps its time. */
+const withArrival = (state: State) => {
+  const now = new Date(getServerTime()).toISOString();
+  return (conversation: string, message: MessageRecord, isNew = true): StoredMessage => {
+    const known = state.chat[conversation]?.[message.id];
+    const arrived = known ? known.arrived : isNew && !isFromThisDevice(message, state) && now;
+    return arrived ? { ...message, arrived } : message;
+  };
+};
+
+export type History = [jid: string, messages: MessageRecord[]];
+
+/** Messages that have been read back, each under its conversation. `held` are those that there were before the connection was lost. */
 export const addHistories =
-  (histories: [jid: string, messages: MessageRecord[]][]): Thunk =>
+  (histories: History[], held: State['chat'] = {}): Thunk =>
   (dispatch, getState) => {
     const { me } = getState();
-    const conversations: Record<string, MessageRecord[]> = {};
-    for (const [jid, messages] of histories) if (messages.length > 0) (conversations[conversationOf(jid, me)] ??= []).push(...messages);
+    const conversations: Record<string, StoredMessage[]> = {};
+    const arrive = withArrival(getState());
+    for (const [jid, messages] of histories) {
+      const conversation = conversationOf(jid, me);
+      const came = new Set(cameSince(held[conversation], messages));
+      const all = messages.map((message) => arrive(conversation, message, came.has(message)));
+      if (all.length > 0) (conversations[conversation] ??= []).push(...all);
+    }
     if (Object.keys(conversations).length > 0) dispatch({ type: 'RECEIVE_MESSAGES', conversations, unread: [] });
   };
 
@@ -91,14 +111,15 @@ export const notifyMessages =
   (dispatch, getState) => {
     const before = getState();
     const { chat, emergencyAlert, me } = before;
-    const conversations: Record<string, MessageRecord[]> = {};
+    const conversations: Record<string, StoredMessage[]> = {};
     const [recipients, unread] = [new Set<string>(), new Set<string>()];
     // An old one is what a server sends again, unless it comes in the middle of a session: then its sender had no connection until now.
     const isNews = (message: MessageRecord) => isRecent(message) || hasConnection(before);
+    const arrive = withArrival(before);
     for (const message of messages) {
       const { to, from, type } = message;
       const conversation = conversationOf(isSet({ jid: to }) ? to : bareJid(from), me);
-      (conversations[conversation] ??= []).push(message);
+      (conversations[conversation] ??= []).push(arrive(conversation, message));
       // Some servers send their last item again at each connect, after a restart too.
       const isKnown = !!chat[conversation]?.[message.id] || (type === 'emergency' && hasAlarmed(before, message));
       if (isKnown || isFromThisDevice(message, before)) continue;

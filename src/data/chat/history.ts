@@ -1,4 +1,5 @@
 import type { State, Thunk } from '../../store/access';
+import { hasBroadcasts } from '../news/conversations';
 import { holds } from '../rights/mayDo';
 import { requestItems } from '../sets/itemQuery';
 import { activeGroupBroadcast, activeGroupFilters, oldestSetDate } from '../sets/workspaceSelectors';
@@ -18,8 +19,7 @@ const oldestOf = (conversation: Conversation = {}) => {
 
 /** The conversations that the active workspace shows, with broadcasts of all departments that I may see. */
 const shownSets = (state: State) => {
-  const broadcasts = state.capabilities.Chat?.Broadcasts?.Agency;
-  const depts = broadcasts ? Object.keys(state.depts).filter((jid) => holds(state, jid, 'dept', 'agency.view_department')) : [];
+  const depts = hasBroadcasts(state) ? Object.keys(state.depts).filter((jid) => holds(state, jid, 'dept', 'agency.view_department')) : [];
   return [...new Set([...activeGroupFilters(state), ...activeGroupBroadcast(state), ...depts])];
 };
 

@@ -4,10 +4,11 @@ import { untilAnswered } from '../../net/question';
 import { orRefusal } from '../../net/request';
 import { CrashReporter } from '../../platform/crash';
 import { dispatch, state, type State, type Thunk } from '../../store/access';
-import { alarmForMissedCalls, isRecent, recentTime, timesOf } from '../alerts/alarms';
+import { alarmForMissedCalls, isFromThisDevice, isRecent, recentTime, timesOf } from '../alerts/alarms';
 import { incidentsAbove } from '../news/conversations';
+import { cameSince } from '../news/messages';
 import { requestItems, type ContainerEntry, type LoginItemsReply } from '../sets/itemQuery';
-import { addHistories } from './actions';
+import { addHistories, type History } from './actions';
 import { messageVersion, readHistory, type MessageRecord } from './message';
 import type { Conversation } from './slices';
 
@@ -67,6 +68,15 @@ export const rememberChat = () => {
   heldChat ??= state().chat;
 };
 
+/** The messages that there were before the connection was lost. */
+export const chatBefore = () => heldChat;
+
+/** What others have written since then. A call for help has an alarm of its own. */
+export const missedIn = (entry: ContainerEntry, since: string) =>
+  cameSince(heldChat?.[entry.jid], newest(entry).messages, since).filter(
+    (message) => message.type !== 'emergency' && !isFromThisDevice(message, state()) && !state().chat[entry.jid]?.[message.id],
+  );
+
 /** Whether everything in a conversation was there before the connection was lost. */
 export const hasNothingNew = (entry: ContainerEntry) => {
   const { messages } = newest(entry);
@@ -95,7 +105,8 @@ const readFurther: Thunk<Promise<void>> = async (dispatch, getState) => {
   const pages = [...asked].map(([jid, gap]) => ({ gap, page: readPage(reply.query?.[jid]?.[term(gap)]) }));
   const left = new Map(pages.map(({ gap, page }) => [gap, gapBefore(gap, page, page.messages.some(isRecent))]));
   gaps = gaps.flatMap((gap) => left.get(gap) ?? [gap]);
-  dispatch(addHistories(pages.map(({ gap, page }) => [gap.jid, page.messages])));
+  const histories = pages.map(({ gap, page }): History => [gap.jid, page.messages]);
+  dispatch(addHistories(histories, Object.fromEntries(pages.map(({ gap }) => [gap.jid, gap.held]))));
   dispatch(alarmForMissedCalls());
 };
 

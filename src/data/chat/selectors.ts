@@ -3,6 +3,7 @@ import { bareJid } from '../../core/jid';
 import type { State } from '../../store/access';
 import { createSelector } from '../../store/createSelector';
 import { shownConversations } from '../news/conversations';
+import { isNewSince, type Reading } from '../news/messages';
 import { activeGroupBroadcast, activeGroupFilters, oldestSetDate } from '../sets/workspaceSelectors';
 import type { StoredMessage } from './slices';
 
@@ -14,13 +15,17 @@ export const isChatRead = (state: State) =>
 
 const hide = weakMapMemoize((message: StoredMessage): ShownMessage => ({ ...message, hidden: true }));
 
-const shownChat = createSelector([(state) => state.chat, shownConversations], (chat, shown) =>
-  shown.flatMap((jid) => (chat[jid] ? [chat[jid]] : [])),
+/** The messages of the sets shown together that may stand in the chat: the older ones only when they have come since it was read last. */
+const shownMessages = createSelector(
+  [(state) => state.chat, shownConversations, oldestSetDate, (_: State, reading?: Reading) => reading],
+  (chat, shown, oldest = '', reading) =>
+    shown.flatMap((jid) =>
+      Object.values(chat[jid] ?? {}).filter((message) => message.delay >= oldest || (reading && isNewSince(reading, jid, message))),
+    ),
 );
 
 /** The messages of the sets shown together, in order of time. Everybody can hide only messages of their own. */
-export const filteredChat = createSelector([shownChat, oldestSetDate], (conversations, oldest = ''): ShownMessage[] => {
-  const messages = conversations.flatMap((conversation) => Object.values(conversation)).filter(({ delay }) => delay >= oldest);
+export const filteredChat = createSelector([shownMessages], (messages): ShownMessage[] => {
   const key = (from: string, id: string | null | undefined) => `${bareJid(from)} ${id}`;
   const hidden = new Set(messages.flatMap(({ type, from, targetMessageId }) => (type === 'hide' ? key(from, targetMessageId) : [])));
   return messages

@@ -16,6 +16,8 @@ export type StoredMessage = MessageRecord & {
   unsaved?: boolean;
   /** The server does not want it: why, or "" when it did not say. It stays until it is sent again or taken back. */
   refused?: string;
+  /** When it came here, by the server's time. Of what was there at the start nobody knows. */
+  arrived?: string;
   /** Its attachment could not be sent. */
   error?: { filename?: string };
 };

@@ -1,29 +1,45 @@
+import { isDeptJid } from '../../core/jid';
 import { getServerTime } from '../../net/xmpp/time';
-import type { Thunk } from '../../store/access';
-import { hasNothingNew } from '../chat/missedMessages';
+import type { State, Thunk } from '../../store/access';
+import { notifyOnce, NOTIFICATION_NEW_FILE, NOTIFICATION_NEW_GROUP, NOTIFICATION_NEW_MESSAGE, type Notice } from '../alerts/notifications';
+import { hasNothingNew, missedIn } from '../chat/missedMessages';
 import { trackNewMessage } from '../chat/slices';
 import { LOAD_PENDING, setContainersState, setLoadingObjects } from '../files/objectSlices';
 import { trackContainer } from '../files/slices';
 import type { ContainerEntry } from '../sets/itemQuery';
+import { myInvites } from '../sets/memberSelectors';
+import type { InviteMap } from '../sets/types';
 import { newGroupNotification } from '../sets/workspace';
 import { withoutFuture } from './seen';
 
 /** Times are texts of one form, so they compare as texts; what is missing is never older. */
 const isOlder = (seen?: string, changed?: string) => !!seen && !!changed && seen < changed;
 
-/** Marks what has come into my sets since this device last looked, and which files have to be loaded anew. */
+/** When the connection was lost, and the invitations that there were. */
+type Loss = { since: string; invites: InviteMap };
+
+const newInvitations = (state: State, { invites }: Loss) =>
+  Object.entries(myInvites(state)).filter(([jid, { status }]) => status === 'pending' && !invites[jid]?.[state.me]);
+
+/**
+ * Marks what has come into my sets since this device last looked, and which files have to be loaded anew. Of what has come since a `loss`
+ * of the connection somebody is told once, and of older marks never again: on a bad line the phone would ring every few minutes.
+ */
 export const announceNews =
-  (containers: ContainerEntry[], incidentsAbove: ContainerEntry[] = []): Thunk =>
+  (containers: ContainerEntry[], incidentsAbove: ContainerEntry[] = [], loss?: Loss): Thunk =>
   (dispatch, getState) => {
     const stored = withoutFuture(getState().containerState);
     const now = new Date(getServerTime()).toISOString();
     const isFirstTime = Object.keys(stored).length === 0;
     const cursors = { ...stored };
     const toLoad: Record<string, number> = {};
+    const notices: Notice[] = [];
 
     const markMessages = (entry: ContainerEntry) => {
       const { jid, notificationTimestamps: { chat } = {} } = entry;
-      if (isOlder(stored[jid]?.chatNotifications, chat) && !hasNothingNew(entry)) dispatch(trackNewMessage(jid));
+      const isMissed = !!loss && missedIn(entry, loss.since).length > 0;
+      if (isMissed) notices.push([NOTIFICATION_NEW_MESSAGE, jid]);
+      if (isMissed || (isOlder(stored[jid]?.chatNotifications, chat) && !hasNothingNew(entry))) dispatch(trackNewMessage(jid));
     };
 
     for (const entry of incidentsAbove) {
@@ -33,9 +49,14 @@ export const announceNews =
     for (const container of containers) {
       const { jid, containerTimestamp, notificationTimestamps: { file } = {} } = container;
       const seen = stored[jid];
+      // These have no row among the groups, and no files but in the archive.
+      const isDept = isDeptJid(jid);
       // Of an incident that I have only heard through its groups nothing but the messages has been seen.
       if (!seen?.objectNotifications) {
-        if (!isFirstTime) dispatch(newGroupNotification(jid));
+        if (!isFirstTime && !isDept) {
+          dispatch(newGroupNotification(jid));
+          notices.push([NOTIFICATION_NEW_GROUP]);
+        }
         cursors[jid] = { objects: now, objectNotifications: now, chatNotifications: now };
         continue;
       }
@@ -43,9 +64,13 @@ export const announceNews =
       markMessages(container);
       // Of the files that have been listed since, each new one has a mark of its own.
       const isListed = !!seen.objects && !!file && !isOlder(seen.objects, file);
-      if (isOlder(seen.objectNotifications, file) && !isListed) dispatch(trackContainer(jid));
-      else if (!isOlder(now, seen.objectNotifications)) cursors[jid] = { ...seen, objectNotifications: now };
+      if (isOlder(seen.objectNotifications, file) && !isListed && !isDept) {
+        dispatch(trackContainer(jid));
+        if (isOlder(loss?.since, file)) notices.push([NOTIFICATION_NEW_FILE, jid]);
+      } else if (!isOlder(now, seen.objectNotifications)) cursors[jid] = { ...seen, objectNotifications: now };
     }
     dispatch(setContainersState(cursors));
     if (Object.keys(toLoad).length > 0) dispatch(setLoadingObjects(toLoad));
+    if (!loss) return;
+    dispatch(notifyOnce([...notices, ...newInvitations(getState(), loss).map((): Notice => [NOTIFICATION_NEW_GROUP])]));
   };

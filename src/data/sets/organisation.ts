@@ -6,11 +6,12 @@ import { untilAnswered } from '../../net/question';
 import { reportFault } from '../../net/request';
 import type { Dispatch, State, Thunk } from '../../store/access';
 import { setStatusColors } from '../account/actions';
-import { addHistories } from '../chat/actions';
+import { addHistories, type History } from '../chat/actions';
 import { messageVersion, readHistory } from '../chat/message';
 import { clearAllGroupMessages } from '../chat/slices';
 import { updateIconPalettes } from '../drawings/slices';
 import { fetchArchiveData } from '../files/objects';
+import { hasBroadcasts } from '../news/conversations';
 import { setSitrepTypes } from '../reports/slices';
 import { buildPermissions } from '../rights/build';
 import { setMyRoles, setRoleDefinitions } from '../rights/roles';
@@ -25,13 +26,14 @@ import { requestMembers, storeMembers } from './rosters';
 import { updateUsers } from './sync';
 import { setDefaultDept } from './workspace';
 
-/** The chat histories of these sets: an answer holds them under keys that begin with "chat". */
+/** The chat histories of these sets: an answer holds them under keys that begin with "chat". `held` is what there was before. */
 export const storeHistories =
-  (entries: QueryEntry[]): Thunk =>
+  (entries: QueryEntry[], held?: State['chat']): Thunk =>
   (dispatch, getState) => {
     const version = messageVersion(getState());
     const termsOf = (entry: QueryEntry) => Object.keys(entry).filter((term) => term.startsWith('chat'));
-    dispatch(addHistories(entries.map((entry) => [entry.jid, termsOf(entry).flatMap((term) => readHistory(version, entry[term]))])));
+    const histories = entries.map((entry): History => [entry.jid, termsOf(entry).flatMap((term) => readHistory(version, entry[term]))]);
+    dispatch(addHistories(histories, held));
   };
 
 /** Brings the answer to a log-in into the store: my sets, the data of my department, my roles and what they allow. */
@@ -65,8 +67,7 @@ const resync = async (dispatch: Dispatch, getState: () => State, deptJid: string
   dispatch(storeOrganisation(reply, setGroups));
   dispatch(setDefaultDept(deptJid));
   dispatch(clearAllGroupMessages(me.jid));
-  const hasBroadcasts = getState().capabilities.Chat?.Broadcasts?.Agency;
-  dispatch(storeHistories([me, ...me['groups(mine)'], ...((hasBroadcasts && me.depts) || [])]));
+  dispatch(storeHistories([me, ...me['groups(mine)'], ...((hasBroadcasts(getState()) && me.depts) || [])]));
   void dispatch(fetchGroupData({ ...reply.groups, [me.jid]: true }));
   void dispatch(fetchArchiveData());
   dispatch(toggleActiveGroup(me.jid));

@@ -16,7 +16,12 @@ export const looks = ({ device }: App): Record<string, StandIn> => {
       activate: (tag: string) => void device.wakeLocks.add(tag),
       deactivate: (tag: string) => void device.wakeLocks.delete(tag),
     },
-    ExpoHaptics: { impactAsync: () => {}, notificationAsync: () => {}, selectionAsync: () => {}, performHapticsAsync: () => {} },
+    ExpoHaptics: {
+      impactAsync: () => void device.notices++,
+      notificationAsync: () => {},
+      selectionAsync: () => {},
+      performHapticsAsync: () => {},
+    },
     ExpoClipboard: { setStringAsync: (text: string) => (device.clipboard = text) !== undefined },
   };
 };

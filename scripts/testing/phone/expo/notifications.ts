@@ -16,7 +16,9 @@ export const notifications = ({ device, activity, emitExpo }: App): Record<strin
 
   const schedule = (id: string, { title, body }: { title: string; body: string }, trigger: { channelId?: string } | null) => {
     const show = () => {
-      if (device.grants.get(PERMISSION) === 'granted') device.notifications.set(id, { title, text: body, channel: trigger?.channelId });
+      if (device.grants.get(PERMISSION) !== 'granted') return;
+      device.notifications.set(id, { title, text: body, channel: trigger?.channelId });
+      device.notices++;
     };
     if (!activity.isSeen()) show();
     else {
