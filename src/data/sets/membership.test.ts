@@ -1,5 +1,6 @@
 import { signInApp, until } from '../../../scripts/testing/appSession';
 import { startServer, type TestServer } from '../../../scripts/testing/server';
+import { nextLogin } from '../../core/loginNumber';
 import { toasts } from '../../platform/overlays';
 import { AppStore } from '../../root/store';
 import { bringLogOut } from '../account/endSession';
@@ -32,7 +33,11 @@ beforeAll(async () => {
   const app = await signInApp(server, 'alice');
   await app.connect();
 });
-afterAll(() => server?.stop());
+afterAll(() => {
+  // What has no answer yet would be asked for ever.
+  nextLogin();
+  return server?.stop();
+});
 
 const notices = () => toasts.entries().map(({ value }) => value);
 const clearNotices = () => toasts.entries().forEach(({ id }) => toasts.remove(id));
