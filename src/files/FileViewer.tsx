@@ -25,7 +25,9 @@ const Viewer = ({ jid, onClose, ...place }: Properties) => {
     if (file.type === QM_RAPID_SOS) dispatch(objectRead(jid));
     const { leave } = wayOf(file);
     if (!leave) return;
-    await slowWork.follow(async () => leave(file));
+    const work = async () => leave(file);
+    // A conversation, which is no container, shows beside the file that it is on its way.
+    await (place.container ? slowWork.follow(work) : work());
     if (isOpen()) onClose();
   });
   useEffect(() => {
