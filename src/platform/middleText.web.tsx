@@ -1,5 +1,6 @@
 import { useLayoutEffect, useRef } from 'react';
 import { StyleSheet, Text, View, type TextProps } from 'react-native';
+import { inOneLine } from './longText';
 
 /** The number in "Team 12", or another short last word. */
 const ENDING = /\s\S{1,6}$/;
@@ -17,7 +18,8 @@ const fit = (line: HTMLElement) => {
 };
 
 /** One line. A browser cuts a text only at its end, so a short last word stands apart, where it is not cut. */
-export const MiddleText = ({ children = '', style, ...text }: TextProps & { children?: string }) => {
+export const MiddleText = ({ children: whole = '', style, ...text }: TextProps & { children?: string }) => {
+  const children = inOneLine(whole);
   const [ending] = ENDING.exec(children) ?? [''];
   const line = useRef<Text>(null);
   // Before the eye sees it, and again whenever what lies beside it leaves it more or less room.
@@ -40,11 +42,11 @@ export const MiddleText = ({ children = '', style, ...text }: TextProps & { chil
 };
 
 /** The blank before the last word stays. */
-const inOneLine = { textOverflow: 'ellipsis', whiteSpace: 'pre' } as object;
+const cut = { textOverflow: 'ellipsis', whiteSpace: 'pre' } as object;
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', flexShrink: 1 },
-  line: { display: 'flex', minWidth: 0, overflow: 'hidden', ...inOneLine },
+  line: { display: 'flex', minWidth: 0, overflow: 'hidden', ...cut },
   beginning: { flexShrink: 1 },
   ending: { flexShrink: 0 },
 });

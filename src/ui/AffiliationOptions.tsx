@@ -8,6 +8,7 @@ import { presences } from '../data/sets/memberSelectors';
 import { isAtHand, type Presence } from '../data/sets/presence';
 import type { SetRecord } from '../data/sets/types';
 import type { ModalMetadata } from '../data/view/modalMetadata';
+import { readable } from '../platform/longText';
 import { useSelect } from '../store/hooks';
 import { FontIcon } from './FontIcon';
 import { PersonRow } from './PersonRow';
@@ -46,7 +47,7 @@ const MemberRow = memo(({ user, presence, chosen, role, onPress }: RowProps) => 
           {status}
         </Text>
         <Text numberOfLines={1} style={styles.text}>
-          {user.notes}
+          {user.notes && readable(user.notes)}
         </Text>
       </View>
       <SvgUri width={20} height={20} svgXmlData={markOf(role === 'radio', chosen)} />

@@ -4,6 +4,7 @@ import { QM_LIGHT_GREEN } from '../core/colors';
 import type { ModalMetadata, ModalOption } from '../data/view/modalMetadata';
 import { showModal } from '../data/view/slices';
 import { Events } from '../platform/events';
+import { readable } from '../platform/longText';
 import { dispatch } from '../store/access';
 import { useSelect } from '../store/hooks';
 import { HorizontalRule } from './HorizontalRule';
@@ -53,7 +54,7 @@ export const InputListItem = ({ label, description, ValueComponent, noValue, inp
       {ValueComponent ? (
         <ValueComponent value={shown} />
       ) : (
-        hasValue && <Text style={[styles.text, { color: theme.textColor.PRIMARY }]}>{String(shown)}</Text>
+        hasValue && <Text style={[styles.text, { color: theme.textColor.PRIMARY }]}>{readable(String(shown))}</Text>
       )}
       {description ? <Text style={[styles.text, { color: theme.textColor.SECONDARY }]}>{description}</Text> : null}
       <HorizontalRule />

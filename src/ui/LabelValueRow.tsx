@@ -4,6 +4,7 @@ import { StyleSheet, Text, View, type GestureResponderEvent } from 'react-native
 import { QM_LIGHTGRAY } from '../core/colors';
 import { themes } from '../core/themes';
 import type { SetRecord } from '../data/sets/types';
+import { inOneLine } from '../platform/longText';
 import { MiddleText } from '../platform/middleText';
 import { useSelect } from '../store/hooks';
 import { HorizontalRule } from './HorizontalRule';
@@ -24,7 +25,7 @@ export const StatusComponent = ({ value: status }: { value: SetRecord['status'] 
   const { t } = useTranslation();
   const primary = useSelect(({ theme }) => theme.textColor.PRIMARY);
   const color = status?.value ? status.color || primary : QM_LIGHTGRAY;
-  return <Text style={[styles.text, { color }]}>{status?.value || t('common:labels:notSet')}</Text>;
+  return <Text style={[styles.text, { color }]}>{inOneLine(status?.value || t('common:labels:notSet'))}</Text>;
 };
 
 /** Somebody's colour, six digits without "#". */

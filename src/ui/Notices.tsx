@@ -1,9 +1,12 @@
 import { useEffect, useSyncExternalStore } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
+import { readable } from '../platform/longText';
 import { toasts } from '../platform/overlays';
 import { cover, font } from './styles';
 
 const SHOWN_MS = 3500;
+/** Nobody reads more in that time, and the screen below stays in sight. */
+const LINES = 6;
 
 const Notice = ({ id, text }: { id: number; text: string }) => {
   useEffect(() => {
@@ -12,7 +15,9 @@ const Notice = ({ id, text }: { id: number; text: string }) => {
   }, [id]);
   return (
     <View style={styles.card}>
-      <Text style={styles.text}>{text}</Text>
+      <Text numberOfLines={LINES} style={styles.text}>
+        {readable(text)}
+      </Text>
     </View>
   );
 };

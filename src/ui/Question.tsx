@@ -1,5 +1,6 @@
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import type { Theme } from '../core/themes';
+import { readable } from '../platform/longText';
 import { ConfirmCancelButtons } from './ConfirmCancelButtons';
 import { font } from './styles';
 
@@ -18,7 +19,7 @@ export const Question = ({ text, theme, confirm, busy, onConfirm, onCancel }: Pr
   <View style={styles.question}>
     {text ? (
       <ScrollView style={styles.scroll}>
-        <Text style={[styles.text, { color: theme.textColor.PRIMARY }]}>{text}</Text>
+        <Text style={[styles.text, { color: theme.textColor.PRIMARY }]}>{readable(text)}</Text>
       </ScrollView>
     ) : null}
     <ConfirmCancelButtons

@@ -1,5 +1,6 @@
 import { StyleSheet, Text, View, type StyleProp, type ViewStyle } from 'react-native';
 import { QM_GREEN } from '../core/colors';
+import { inOneLine } from '../platform/longText';
 import { BackArrow } from './BackArrow';
 import { CloseButton } from './CloseButton';
 import { centeredRow, font, fullHeight, titleLines } from './styles';
@@ -19,7 +20,7 @@ export const TitleBar = ({ title, color, onBack, hasBack, onClose, style }: Prop
     <View style={[styles.bar, style]}>
       {hasBack && <BackArrow onPress={onBack} style={styles.back} />}
       <Text role={title ? 'heading' : undefined} numberOfLines={titleLines(title)} style={[styles.title, { color }]}>
-        {title}
+        {title && inOneLine(title)}
       </Text>
       {onClose && <CloseButton color={QM_GREEN} size={28} style={styles.close} onPress={onClose} />}
     </View>

@@ -23,9 +23,10 @@ test.each([
   await waitFor(() => expect(flash).toHaveBeenCalledWith('Unsupported Action'));
 });
 
-test('a text with links without end is shown whole, without holding up whoever reads it', () => {
+test('a text without end holds up nobody who reads it', () => {
   const text = 'www.quelm.test '.repeat(20_000);
   const pieces = urlify(text) as (string | ReactElement<{ link: string }>)[];
   expect(pieces.length).toBeLessThan(1000);
-  expect(pieces.map((piece) => (typeof piece === 'string' ? piece : piece.props.link)).join('')).toBe(text);
+  const shown = pieces.map((piece) => (typeof piece === 'string' ? piece : piece.props.link)).join('');
+  expect(shown).toBe(`${text.slice(0, 10_000)}…`);
 });

@@ -4,6 +4,7 @@ import { URI } from '../core/colors';
 import { flashMessage } from '../core/flashMessage';
 import { openUri } from '../data/links/open';
 import { i18n } from '../i18n';
+import { readable } from '../platform/longText';
 import { isWwwUrl, wwwUrlRegEx } from './validators';
 
 /** Opens a link out of somebody's text, or says that it cannot be opened. */
@@ -25,9 +26,9 @@ const Link = ({ link, look }: { link: string; look?: TextStyle }) => {
 /** Each is a text of its own, and with thousands of them in one message its conversation would open for nobody. */
 const MOST_LINKS = 200;
 
-/** The pieces of a text, its links to be tapped. They belong into one `Text`. */
+/** The pieces of a text, its links to be tapped, up to where it is too long to be shown. They belong into one `Text`. */
 export const urlify = (text: string, look?: TextStyle): ReactNode[] => {
-  const lines = text.replaceAll('<br>', '\n');
+  const lines = readable(text).replaceAll('<br>', '\n');
   const pieces: ReactNode[] = [];
   let end = 0;
   let count = 0;

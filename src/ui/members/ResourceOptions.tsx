@@ -5,6 +5,7 @@ import { getAlias } from '../../core/alias';
 import { isFound, naturalSort } from '../../core/utils';
 import { activeGroupResources, type UserResource } from '../../data/positions/selectors';
 import { resourceMarkerIcon } from '../../icons/locationMarkers';
+import { readable } from '../../platform/longText';
 import { useSelect } from '../../store/hooks';
 import { centeredRow, font, fontColor, textBaseSize } from '../styles';
 import { SvgUri } from '../SvgUri';
@@ -38,7 +39,7 @@ const DeviceRow = memo(({ device, onPress }: RowProps) => {
           {status?.value}
         </Text>
         <Text numberOfLines={1} style={styles.detail}>
-          {notes}
+          {notes && readable(notes)}
         </Text>
       </View>
     </Touch>

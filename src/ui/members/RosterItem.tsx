@@ -4,6 +4,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { getAlias } from '../../core/alias';
 import { userTypeIcon } from '../../icons/choice';
 import { isRightToLeft } from '../../platform/direction';
+import { readable } from '../../platform/longText';
 import { presenceIcon } from '../presenceIcon';
 import { centeredRow, font, fontColor, textBaseSize } from '../styles';
 import { SvgUri } from '../SvgUri';
@@ -77,7 +78,7 @@ export const RosterItem = memo(({ item, chosen, renderBadge, renderControls, onP
           ) : null}
           {notes ? (
             <Text numberOfLines={2} style={[styles.extra, atEnd]}>
-              {notes}
+              {readable(notes)}
             </Text>
           ) : null}
           {deptName ? (
