@@ -143,13 +143,14 @@ test('what is on its way, or recorded and not sent yet, arrives once, also when 
   await mainScreen(second);
 
   await button(alice, 'Continue here').click();
+  await alice.getByRole('textbox').fill('Two windows');
   await submit(alice, '90°');
   await tab(alice, 'Messages');
   await send('Still here');
   await notes('Still here').waitFor();
   expect([await notes('On its way').count(), await notes('Still here').count()]).toEqual([1, 1]);
   await tab(frank, 'Files');
-  await button(frank, /^Alice-\d+.jpg/).waitFor();
+  await button(frank, /^Two windows.jpg/).waitFor();
 });
 
 test.each([
@@ -212,6 +213,17 @@ test('whatever closes a recorder switches it off, and what was recorded is there
   expect(await alice.evaluate(() => tracks.length)).toBe(1);
   await button(alice, 'Record').click();
   await alice.getByText('audio/wav').waitFor();
+
+  // The back key leaves it where it is; the cross deletes it, and asks.
+  await alice.keyboard.press('Escape');
+  await button(alice, 'Record').click();
+  await button(alice, 'Close').click();
+  await button(alice, 'Cancel').click();
+  await alice.getByText('audio/wav').waitFor();
+  await button(alice, 'Close').click();
+  await button(alice, 'Confirm').click();
+  await button(alice, 'Record').last().waitFor();
+  expect(await alice.getByText('audio/wav').count()).toBe(0);
 });
 
 /** Somebody calls for help, and the camera's screen goes. */
@@ -226,6 +238,10 @@ test('a photo that a call for help covers is there again afterwards, and goes ou
   const alice = await open('alice', 'Files');
   await button(alice, 'Camera').click();
   await button(alice, 'Capture').click();
+  await button(alice, '90°').waitFor();
+  await alice.keyboard.press('Escape');
+  await allOff(alice);
+  await button(alice, 'Camera').click();
   await button(alice, '90°').waitFor();
   await answer(alice, 'bob');
   await button(alice, 'Camera').click();

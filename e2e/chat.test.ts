@@ -151,6 +151,7 @@ test('a refused message says why, and goes out again or is taken back', async ()
     await send(alice, text);
     await row(alice, text).getByText('You may not write now').waitFor();
     await row(alice, text).getByRole('button', { name: action }).click();
+    if (action === 'Remove') await button(alice, 'Confirm').click();
   }
   await row(alice, 'Important')
     .filter({ hasNotText: /Failed|Sending/ })

@@ -8,6 +8,7 @@ import { CrashReporter } from '../platform/crash';
 import { Files } from '../platform/files';
 import { state } from '../store/access';
 import { useSelect } from '../store/hooks';
+import { askToDelete } from '../ui/media/askToDelete';
 import { heldClips } from '../ui/media/useAudioRecorder';
 import { ModalWindow } from '../ui/ModalWindow';
 import { PageHeader } from '../ui/PageHeader';
@@ -58,7 +59,7 @@ const Recorder = ({ onClose, nodeId, containerType, chatRecipient }: Properties)
       Files.delete(recording.uri).catch(CrashReporter.report);
       drop();
     };
-    return <Upload key={recording.uri} file={recording} onSubmit={handleSubmit} onClose={discard} />;
+    return <Upload key={recording.uri} file={recording} onSubmit={handleSubmit} onClose={() => askToDelete(discard)} onBack={onClose} />;
   }
   return (
     <>

@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
-import { Alert } from '../platform/alert';
 import type { AudioRecording } from '../platform/audioRecorder';
 import { CrashReporter } from '../platform/crash';
 import { Buttons } from '../ui/Buttons';
+import { askToDelete } from '../ui/media/askToDelete';
 import { recordingName, useAudioRecorder } from '../ui/media/useAudioRecorder';
 import { ViewerNotification } from '../ui/media/ViewerNotification';
 import { useLevels, Waveform } from '../ui/media/Waveform';
@@ -43,15 +43,7 @@ export const AudioRecorderPanel = ({ onRecordingComplete }: { onRecordingComplet
     reset();
     void attempt(() => start(onMeter), 'audioRecorder:error:failedToStart');
   };
-  const handleDelete = () => {
-    const remove = () => void attempt(deleteRecording, 'audioRecorder:error:failedToDelete');
-    const title = t('common:actions:deleteNoun', { noun: t('audioRecorder:nouns:partialRecording') });
-    const buttons = [
-      { text: t('common:actions:cancel'), style: 'cancel' as const },
-      { text: t('common:actions:confirm'), style: 'destructive' as const, onPress: remove },
-    ];
-    Alert.alert(title, t('audioRecorder:msg:deleteRecording'), buttons, { cancelable: false });
-  };
+  const handleDelete = () => askToDelete(() => void attempt(deleteRecording, 'audioRecorder:error:failedToDelete'));
   const handleComplete = () =>
     attempt(async () => {
       const recording = await complete(recordingName());

@@ -6,6 +6,7 @@ import { readRoute } from '../data/view/route';
 import { CrashReporter } from '../platform/crash';
 import { Files } from '../platform/files';
 import { state } from '../store/access';
+import { askToDelete } from '../ui/media/askToDelete';
 import { CameraRecorder } from './CameraRecorder';
 import { heldCaptures, type Capture } from './capture';
 import { UploadFile } from './UploadFile';
@@ -55,6 +56,7 @@ export const CameraView = ({ modal, video = false, handleFileSelect, onRequestCl
       <UploadImage
         imageData={capture}
         closeUploadScreen={discard}
+        onBack={onRequestClose}
         onSending={send}
         onSent={finish}
         modal={modal}
@@ -62,7 +64,7 @@ export const CameraView = ({ modal, video = false, handleFileSelect, onRequestCl
       />
     );
   }
-  return <UploadFile file={capture} onRequestClose={discard} onSent={finish} />;
+  return <UploadFile file={capture} onRequestClose={() => askToDelete(discard)} onBack={onRequestClose} onSent={finish} />;
 };
 
 /** The same as a screen. */

@@ -7,17 +7,23 @@ import { absMiddle } from '../ui/styles';
 import { TALK_TOP, useBelowTalk, useTalkButton, useTalkSide } from '../ui/talkButton';
 import { useIsAcross } from '../ui/useIsAcross';
 
-type Properties = { onClose: () => void; children: ReactNode; fields: ReactNode };
+type Properties = {
+  onClose: () => void;
+  /** The back key, where it does not do what the cross does. */
+  onBack?: () => void;
+  children: ReactNode;
+  fields: ReactNode;
+};
 
 /** A new file, and what is asked about it: below it, or beside it when the phone is held across. */
-export const Sheet = ({ onClose, children, fields }: Properties) => {
+export const Sheet = ({ onClose, onBack = onClose, children, fields }: Properties) => {
   const theme = useSelect((current) => current.theme);
   const isAcross = useIsAcross();
   const talks = useTalkButton();
   const paddingEnd = useTalkSide();
   const [height, setHeight] = useState<number>();
   useBelowTalk(isAcross ? undefined : height);
-  useBackKey(onClose);
+  useBackKey(onBack);
   return (
     <View style={styles.sheet}>
       <CloseButton color={theme.iconColor} size={20} style={styles.close} onPress={onClose} />

@@ -37,6 +37,7 @@ export type UploadProperties = Target & {
   file?: PickedFile & { fileName?: string };
   onSubmit: (submission: Submission) => unknown;
   onClose: () => void;
+  onBack?: () => void;
 };
 
 /** Asks for a file unless there is one, and finds out what can be done with it. */
@@ -71,7 +72,7 @@ const useFile = ({ file, onClose }: UploadProperties) => {
 
 /** What every new file of the device passes through: a picture can be turned and cut, any other file gets a name. */
 export const Upload = (properties: UploadProperties) => {
-  const { onSubmit, onClose, ...rest } = properties;
+  const { onSubmit, onClose, onBack, ...rest } = properties;
   const { t } = useTranslation();
   const { shown, isReadOnly, handOver } = useFile(properties);
   const [geotag, setGeotag] = useState(NO_GEOTAG);
@@ -108,7 +109,7 @@ export const Upload = (properties: UploadProperties) => {
   );
   const hasFailed = shown && 'error' in shown;
   return (
-    <Sheet onClose={onClose} fields={!hasFailed && fields}>
+    <Sheet onClose={onClose} onBack={onBack} fields={!hasFailed && fields}>
       {file && <FontIcon name="file" size={96} color="#fff" />}
       {file && <Text style={[styles.text, styles.type]}>{file.type}</Text>}
       {!shown && <Text style={styles.text}>{t('mobile:waitForLoading')}</Text>}

@@ -28,6 +28,7 @@ type Properties = Target & {
   imageData: ImageData;
   fileName?: string;
   closeUploadScreen: () => void;
+  onBack?: () => void;
 };
 
 /** On a screen more cannot be seen. */
@@ -77,7 +78,7 @@ const MESSAGES = {
 };
 
 /** Where a photo or a picked picture is turned, cut and named before it goes anywhere. */
-export const UploadImage = ({ imageData, fileName, closeUploadScreen, ...target }: Properties) => {
+export const UploadImage = ({ imageData, fileName, closeUploadScreen, onBack, ...target }: Properties) => {
   const { t } = useTranslation();
   const { uri, latitude, longitude } = imageData;
   const opened = usePreview(uri);
@@ -149,7 +150,7 @@ export const UploadImage = ({ imageData, fileName, closeUploadScreen, ...target 
   );
   const message = opened === 'invalid' || opened === 'error' ? MESSAGES[opened] : undefined;
   return (
-    <Sheet onClose={leave} fields={isReady && fields}>
+    <Sheet onClose={leave} onBack={onBack} fields={isReady && fields}>
       {opened === 'loading' && <Text style={styles.text}>{t('mobile:waitForLoading')}</Text>}
       {message && (
         <UrgentView style={styles.card}>

@@ -7,6 +7,7 @@ import { CommonIcons } from '../icons/common';
 import type { AudioRecording } from '../platform/audioRecorder';
 import { CrashReporter } from '../platform/crash';
 import { IconButton } from '../ui/IconButton';
+import { askToDelete } from '../ui/media/askToDelete';
 import { useAudioRecorder } from '../ui/media/useAudioRecorder';
 import { useLevels, Waveform } from '../ui/media/Waveform';
 import { centeredRow, colors, cover, font, touchTarget } from '../ui/styles';
@@ -40,7 +41,8 @@ export const AudioRecorderInline = ({ ref, onRecordingComplete }: Properties) =>
     const recording = await complete(`recording_${Date.now()}`).catch(say(t('audioRecorder:error:failedToStop')));
     if (recording) onRecordingComplete(recording);
   };
-  const cancel = () => void deleteRecording().catch(say(t('audioRecorder:error:failedToDelete')));
+  // It lies where "Send" does otherwise.
+  const cancel = () => askToDelete(() => void deleteRecording().catch(say(t('audioRecorder:error:failedToDelete'))));
 
   if (state === 'idle') return null;
   return (

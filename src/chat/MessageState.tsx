@@ -5,6 +5,7 @@ import { hasConnection } from '../data/account/slices';
 import { sendMessageAgain, takeBackMessage, uploadOf } from '../data/chat/outbox';
 import type { StoredMessage } from '../data/chat/slices';
 import { State } from '../data/transfers/uploadBundle';
+import { confirmFirst } from '../data/view/menu';
 import { CrashReporter } from '../platform/crash';
 import { dispatch, type Thunk } from '../store/access';
 import { useSelect } from '../store/hooks';
@@ -23,8 +24,10 @@ const Waiting = ({ row: { message, file }, t }: Properties) => {
   return <Text style={styles.waiting}>{t(key)}</Text>;
 };
 
-const Action = ({ label, color, work }: { label: string; color: string; work: () => Thunk<Promise<void>> }) => (
-  <Touch onPress={() => void dispatch(work()).catch(CrashReporter.report)} style={styles.action}>
+const run = (work: Thunk<Promise<void>>) => void dispatch(work).catch(CrashReporter.report);
+
+const Action = ({ label, color, onPress }: { label: string; color: string; onPress: () => void }) => (
+  <Touch onPress={onPress} style={styles.action}>
     <Text style={[styles.label, { color }]}>{label}</Text>
   </Touch>
 );
@@ -46,13 +49,18 @@ export const MessageState = ({ row, t }: Properties) => {
   const { message } = row;
   const { canGoOn, goesOn, reason } = useUpload(message);
   if (message.refused === undefined && (!message.error || goesOn)) return <Waiting row={row} t={t} />;
+  // Its words and photo exist nowhere else, and "Retry" lies beside the button.
+  const remove = () => {
+    const label = t('groupManager:deleteObj', { object: t('notification:types:message') });
+    confirmFirst(label, () => run(takeBackMessage(message)));
+  };
   return (
     <>
       <Text style={styles.failed}>{whyFailed(message, message.refused || reason, t)}</Text>
       <View style={styles.actions}>
-        <Action label={t('common:actions:remove')} color={QM_ERROR_MSG} work={() => takeBackMessage(message)} />
+        <Action label={t('common:actions:remove')} color={QM_ERROR_MSG} onPress={remove} />
         {(message.refused !== undefined || canGoOn) && (
-          <Action label={t('common:actions:retry')} color={QM_LIGHT_GREEN} work={() => sendMessageAgain(message)} />
+          <Action label={t('common:actions:retry')} color={QM_LIGHT_GREEN} onPress={() => run(sendMessageAgain(message))} />
         )}
       </View>
     </>
