@@ -6,13 +6,14 @@ import { editField } from '../platform/focus';
 import { colors, font, noFocusRing } from '../ui/styles';
 import { useBelowTalk } from '../ui/talkButton';
 import { fromStart } from '../ui/turned';
+import { useIsAcross } from '../ui/useIsAcross';
 import { AudioRecorderInline, type AudioRecorderHandle } from './AudioRecorderInline';
 import { ComposerControls } from './ComposerControls';
 
 const ComposerInputLimits = { MIN_HEIGHT: 50, MAX_HEIGHT: 300 };
 /** In a low window the box leaves the messages some room. */
 const LARGEST_SHARE = 0.3;
-/** In one like that of a phone held across, everything stands in one line. */
+/** On a phone held across everything stands in one line. */
 const LOW = 500;
 /** A name without end would fill the box before anything is written. */
 const LONGEST_NAME = 60;
@@ -64,6 +65,7 @@ export const ChatComposer = (properties: Properties) => {
   // Whoever reads the text gets every keystroke, also those that are not drawn yet.
   const now = useRef(draft);
   const { height } = useWindowDimensions();
+  const isLow = useIsAcross() && height < LOW;
   const highest = Math.max(ComposerInputLimits.MIN_HEIGHT, Math.min(ComposerInputLimits.MAX_HEIGHT, height * LARGEST_SHARE));
 
   const [size, setSize] = useState<number>();
@@ -93,7 +95,7 @@ export const ChatComposer = (properties: Properties) => {
   const name = recipient.length > LONGEST_NAME ? `${recipient.slice(0, LONGEST_NAME)}…` : recipient;
   const label = t('common:labels:toName', { name });
   return (
-    <View onLayout={({ nativeEvent }) => setSize(nativeEvent.layout.height)} style={[styles.composer, height < LOW && styles.low, style]}>
+    <View onLayout={({ nativeEvent }) => setSize(nativeEvent.layout.height)} style={[styles.composer, isLow && styles.low, style]}>
       <TextInput
         ref={input}
         multiline
@@ -122,7 +124,8 @@ export const ChatComposer = (properties: Properties) => {
 };
 
 const styles = StyleSheet.create({
-  composer: { borderTopWidth: 1, borderColor: colors.border.DARK, backgroundColor: colors.background },
+  // In a low window the text gives way, and never the buttons.
+  composer: { flexShrink: 1, borderTopWidth: 1, borderColor: colors.border.DARK, backgroundColor: colors.background },
   low: { flexDirection: 'row', alignItems: 'flex-end' },
   input: {
     flexGrow: 1,

@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { PENDING, QM_ERROR, QM_GRAYSCALE_2, QM_GRAYSCALE_5, QM_GREEN, QM_WHITE } from '../core/colors';
+import { hasConnection } from '../data/account/slices';
 import type { PendingAttachment as Attachment } from '../data/chat/slices';
 import { ACTION, type Action } from '../data/files/actionRules';
 import { State } from '../data/transfers/uploadBundle';
@@ -58,15 +59,19 @@ const PendingAttachmentThumbnail = ({ attachment }: { attachment: Attachment }) 
 const PendingAttachmentStatus = ({ attachment: { uploadId, isSending } }: { attachment: Attachment }) => {
   const { t } = useTranslation();
   const upload = useSelect(({ uploads }) => (uploadId ? uploads.details[uploadId] : undefined));
-  const hasFailed = upload?.state === State.ERROR;
-  const isBusy = isSending || (!!upload && !hasFailed);
-  const key = isBusy ? 'chat:processing' : hasFailed ? 'common:labels:error' : 'chat:readyToSend';
+  const isConnected = useSelect(hasConnection);
+  const hasEnded = upload?.state === State.ERROR;
+  // Without a network it goes on by itself with the next one.
+  const waits = hasEnded && !isConnected;
+  const hasFailed = hasEnded && isConnected;
+  const isBusy = isSending || (!!upload && !hasEnded);
+  const key = isBusy ? 'chat:processing' : waits ? 'mobile:uploadPending' : hasFailed ? 'common:labels:error' : 'chat:readyToSend';
   return (
     <View style={styles.status}>
       {isBusy ? (
         <Spinner size="small" color={QM_GREEN} />
       ) : (
-        <View style={[styles.dot, { backgroundColor: hasFailed ? QM_ERROR : QM_GREEN }]} />
+        <View style={[styles.dot, { backgroundColor: hasFailed ? QM_ERROR : waits ? PENDING : QM_GREEN }]} />
       )}
       <Text style={styles.text}>{t(key)}</Text>
     </View>

@@ -21,7 +21,7 @@ import { Progress } from '../ui/Progress';
 import { RefusedWindow } from '../ui/RefusedWindow';
 import { screenOf } from '../ui/screens';
 import { TAB_BAR_HEIGHT } from '../ui/styles';
-import { TAB_FOOTER, TALK_TOP, useBelowTalk } from '../ui/talkButton';
+import { TAB_FOOTER, useBelowTalk, useRoomBelow } from '../ui/talkButton';
 import { useIsOpen } from '../ui/useIsOpen';
 import { useIsThrownAway } from '../ui/useIsThrownAway';
 import { Breadcrumb } from './Breadcrumb';
@@ -64,6 +64,7 @@ const Listing = ({ folder, onOpen }: Properties) => {
   };
   const hasResources = useSelect((state) => !!indexedObjects(state).parentNodeId.get(resources?.nodeId)?.length);
   const [row, setRow] = useState(0);
+  const paddingBottom = useRoomBelow();
   // It stays where it is while the list scrolls.
   useBelowTalk(resources ? TAB_FOOTER + row : undefined);
   const header = nodeId === 0 ? null : <Breadcrumb folder={folder} onOpen={onOpen} />;
@@ -89,7 +90,7 @@ const Listing = ({ folder, onOpen }: Properties) => {
               renderItem={({ item }) => (
                 <FileListItem file={item} inResources={folder.isResources} onPress={press} onOptions={showOptions} />
               )}
-              contentContainerStyle={{ paddingBottom: TALK_TOP.tab }}
+              contentContainerStyle={{ paddingBottom }}
             />
             {resources && (
               <View

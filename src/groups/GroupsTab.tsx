@@ -22,8 +22,8 @@ import { listEntries, type ListEntry } from './list';
 import type { Host, Question } from './menu';
 import { showSetMenu } from './setMenu';
 import { NoResults } from '../ui/NoResults';
-import { TALK_SIDE, TALK_TOP } from '../ui/talkButton';
-import { useIsAcross } from '../ui/useIsAcross';
+import { TALK_TOP } from '../ui/talkButton';
+import { TALK_SIDE, useIsAcross } from '../ui/useIsAcross';
 
 const clearFilters = () => void dispatch(setGroupTabFilters({ filterOnJid: null, groupFilterText: '' }));
 

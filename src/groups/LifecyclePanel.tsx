@@ -21,9 +21,9 @@ import { absMiddle, centeredRow, cover, font, fullWidth, textBaseSize } from '..
 import { LifecycleActions } from './LifecycleActions';
 import { Fact, Heading } from './LifecycleFacts';
 import { LifecycleTimeline } from './LifecycleTimeline';
-import { TALK_SIDE, TALK_TOP, useTalkLevel } from '../ui/talkButton';
+import { TALK_TOP, useTalkLevel } from '../ui/talkButton';
 import { UrgentText } from '../ui/Urgent';
-import { useIsAcross } from '../ui/useIsAcross';
+import { TALK_SIDE, useIsAcross } from '../ui/useIsAcross';
 
 const Header = ({ set, onClose }: { set?: SetRecord; onClose: () => void }) => {
   return (

@@ -27,13 +27,15 @@ export const i18n = createInstance();
 
 /** The mark at the beginning of a text that runs from right to left, whatever its first letter is. */
 const FROM_RIGHT = '\u200f';
+/** What stands before the first tag would be a text of its own. */
+const BEGINNING = /^(<\d+>)*/;
 const BEGINS_OTHERWISE = /^[^\u0590-\u08ff]+[\u0590-\u08ff]/;
 
 // A line takes its direction from its first letter, and in an Arabic one that may belong to a name.
 i18n.use({
   type: 'postProcessor',
   name: 'fromRight',
-  process: (text: string) => (BEGINS_OTHERWISE.test(text) && i18n.dir() === 'rtl' ? FROM_RIGHT + text : text),
+  process: (text: string) => (BEGINS_OTHERWISE.test(text) && i18n.dir() === 'rtl' ? text.replace(BEGINNING, `$&${FROM_RIGHT}`) : text),
 });
 
 // The separators stay as they are: the first ":" ends the namespace, and each further one separates two steps of the path.

@@ -10,6 +10,7 @@ import { hiddenWhen } from '../ui/Layer';
 import { SvgUri } from '../ui/SvgUri';
 import { MOVING_RETENTION } from '../ui/styles';
 import { TALK_SIZE as BUTTON_SIZE, useTalkPlace } from '../ui/talkButton';
+import { useIsAcross } from '../ui/useIsAcross';
 import { held, useHold } from './useHold';
 
 const DRAG_HANDLE_SIZE = 20;
@@ -43,8 +44,8 @@ const createDrag = () => {
 const ROW_BUTTONS = 64;
 
 /** In the middle; across, where there is nothing but a middle, at the side. Above the buttons of a tab. */
-const startingPlace = (width: number, height: number, footer: number) =>
-  width > height ? { end: ROW_BUTTONS, bottom: 60 } : { start: width / 2 - BUTTON_SIZE / 2 - GRIP_AREA + GRIP_OVERLAP, bottom: footer };
+const startingPlace = (isAcross: boolean, width: number, footer: number) =>
+  isAcross ? { end: ROW_BUTTONS, bottom: 60 } : { start: width / 2 - BUTTON_SIZE / 2 - GRIP_AREA + GRIP_OVERLAP, bottom: footer };
 
 /** Talks while it is held; the grip beside it moves it out of the way. */
 export const FloatButton = ({ onPressIn, onPressOut }: { onPressIn: () => void; onPressOut: () => void }) => {
@@ -55,8 +56,8 @@ export const FloatButton = ({ onPressIn, onPressOut }: { onPressIn: () => void; 
   const { width, height } = useWindowDimensions();
   const { height: footer, isFixed } = useTalkPlace();
   const isCovered = useSelect(({ modalMetadata }) => !!modalMetadata);
-  const isLandscape = width > height;
-  const place = startingPlace(width, height, footer);
+  const isAcross = useIsAcross();
+  const place = startingPlace(isAcross, width, footer);
   const { bottom } = place;
   // Moved down over a high panel, it would lie below the window once that has closed.
   useLayoutEffect(() => {
@@ -71,7 +72,7 @@ export const FloatButton = ({ onPressIn, onPressOut }: { onPressIn: () => void; 
   useEffect(() => {
     offset.setOffset({ x: 0, y: 0 });
     offset.setValue({ x: 0, y: 0 });
-  }, [isLandscape, offset]);
+  }, [isAcross, offset]);
 
   // Not by `disabled`: the channel is taken as soon as somebody talks, and the release has to be heard all the same.
   const isOpen = state === CHANNEL_STATE.OPEN;

@@ -18,7 +18,8 @@ import { copyToClipboard } from '../ui/copyToClipboard';
 import { IconButton } from '../ui/IconButton';
 import { Spinner } from '../ui/Spinner';
 import { centeredRow, font, textBaseSize } from '../ui/styles';
-import { TALK_SIZE, TALK_TOP } from '../ui/talkButton';
+import { TALK_SIZE, useRoomBelow } from '../ui/talkButton';
+import { useIsAcross } from '../ui/useIsAcross';
 import { ROOM_BELOW } from './FloatButton';
 
 type Kind = 'upload' | 'download';
@@ -75,13 +76,17 @@ const ProgressContainer = memo(({ id, type }: { id: string; type: Kind }) => {
   const progress = useSelect((all) => Math.floor(entry(all)?.progress ?? 0));
   const { onCancel, ...handlers } = HANDLERS[type];
 
+  // What has not come to its end yet may be the only copy of a photo.
+  const isOnlyCopy = type === 'upload' && state !== State.COMPLETED;
+  const cancel = (one: string) =>
+    isOnlyCopy ? confirmFirst(t('groupManager:deleteObj', { object: name }), () => onCancel(one)) : onCancel(one);
   const status = t(`notification:statuses:${STATUSES[state ?? 0] ?? 'error'}`);
   return (
     <View style={styles.card}>
       <View style={styles.header}>
         <Text style={styles.title}>{t('notification:stateTitle', { type: t(`notification:types:${type}`), state: status })}</Text>
         {(type === 'upload' || state !== State.PROCESSING) && (
-          <ControlButton id={id} icon={CommonIcons.cancelIcon} iconSize={15} label={t('common:actions:cancel')} onPress={onCancel} />
+          <ControlButton id={id} icon={CommonIcons.cancelIcon} iconSize={15} label={t('common:actions:cancel')} onPress={cancel} />
         )}
       </View>
       <View style={styles.body}>
@@ -144,9 +149,11 @@ type Entries = { details: Record<string, { name?: string; state?: number; progre
 /** The running transfers, those that have just ended, and what the server did not take. */
 export const Notifications = () => {
   const { t } = useTranslation();
-  const { width, height } = useWindowDimensions();
+  const { height } = useWindowDimensions();
+  const paddingBottom = useRoomBelow();
   // Across, the talk button stands in the corner, and what is said here above it.
-  const isLow = height < ROOM_BELOW && width < height;
+  const isAcross = useIsAcross();
+  const isLow = !isAcross && height < ROOM_BELOW;
   const uploads = useSelect((state) => state.uploads.tasks);
   const downloads = useSelect((state) => state.downloads.tasks);
   const refused = useSelect(refusedUploads);
@@ -166,20 +173,22 @@ export const Notifications = () => {
       data={items}
       keyExtractor={({ id }) => id}
       renderItem={({ item }) => ('refused' in item ? <RefusedCard refused={item.refused} /> : <ProgressContainer {...item} />)}
-      style={styles.frame}
-      contentContainerStyle={styles.list}
+      style={[styles.frame, !isAcross && styles.cards]}
+      contentContainerStyle={{ paddingBottom }}
     />
   );
 };
 
 /** Room for a line of text. */
 const LINE = 32;
+/** Room for a card. */
+const CARD = 170;
 
 const styles = StyleSheet.create({
-  // The last one can be moved out from under the talk button.
-  list: { paddingBottom: TALK_TOP.tab },
   // The talk button stands here, and leaves the call for help free.
   frame: { flexGrow: 1, flexShrink: 1, flexBasis: TALK_SIZE + LINE, minHeight: TALK_SIZE + LINE },
+  // And the first card, too.
+  cards: { minHeight: TALK_SIZE + CARD },
   below: { justifyContent: 'flex-end' },
   nothing: { marginVertical: 5, color: QM_WHITE, ...font.REGULAR, fontSize: 16, textAlign: 'center' },
   card: { minHeight: 95, margin: 10, borderRadius: 4, backgroundColor: 'hsla(250, 12%, 50%, 0.5)', overflow: 'hidden' },

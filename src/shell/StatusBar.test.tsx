@@ -25,3 +25,14 @@ test.each([
   renderScreen(<StatusBar onToggle={() => {}} />);
   expect(screen.queryAllByRole('button', { name: /Emergency Alert/ })).toHaveLength(Number(shows));
 });
+
+test('what the server has refused is told as long as it waits in the control centre', () => {
+  dispatch({ type: 'CLEAR_STATE' });
+  renderScreen(<StatusBar onToggle={() => {}} />);
+  const refused = [{ id: 7, kind: 'report' as const, text: 'Smoke', reason: 'The group is gone', canKeep: true }];
+  const told = () => screen.queryAllByRole('button', { name: /Failed to send/ }).length;
+  act(() => void dispatch({ type: 'SET_REFUSED', refused }));
+  expect(told()).toBe(1);
+  act(() => void dispatch({ type: 'SET_REFUSED', refused: [] }));
+  expect(told()).toBe(0);
+});

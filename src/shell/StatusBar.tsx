@@ -1,9 +1,10 @@
 import { useLayoutEffect } from 'react';
 import { useTranslation } from 'react-i18next';
-import { LayoutAnimation, Pressable, StyleSheet, View, type GestureResponderHandlers } from 'react-native';
+import { LayoutAnimation, Pressable, StyleSheet, Text, View, type GestureResponderHandlers } from 'react-native';
 import { ERROR, PTT_BROADCASTING, QM_GREEN, QM_GRAYSCALE_5, QM_ORANGE } from '../core/colors';
 import { getDisplayName } from '../core/jid';
 import { hasConnection } from '../data/account/slices';
+import { refusedUploads } from '../data/refused/selectors';
 import { myPrimaryResource } from '../data/positions/selectors';
 import { isPttSimulated } from '../data/pushToTalk/selectors';
 import { SESSION_STATE } from '../data/pushToTalk/slice';
@@ -17,7 +18,7 @@ import type { State } from '../store/access';
 import { useSelect } from '../store/hooks';
 import { Spinner } from '../ui/Spinner';
 import { SvgUri } from '../ui/SvgUri';
-import { centeredRow, font, keepsColors, STATUS_BAR_HEIGHT, textBaseSize } from '../ui/styles';
+import { centeredRow, font, GIVES_WAY, keepsColors, STATUS_BAR_HEIGHT, textBaseSize } from '../ui/styles';
 
 const BUSY = new Set(['connecting', 'success', 'reconnecting']);
 /** These pages show by themselves how a log-in goes; one that has failed leaves its status behind. */
@@ -73,6 +74,7 @@ const Strip = ({ onToggle }: { onToggle: () => void }) => {
   const hasEmergency = useSelect(hasCall);
   const isTactical = useSelect(({ trackingModeTactical }) => trackingModeTactical);
   const device = useSelect(myPrimaryResource);
+  const hasRefused = useSelect((state) => refusedUploads(state).length > 0);
 
   useLayoutEffect(() => LayoutAnimation.configureNext(LayoutAnimation.create(175, 'easeInEaseOut', 'opacity')));
 
@@ -84,6 +86,7 @@ const Strip = ({ onToggle }: { onToggle: () => void }) => {
     talk,
     isTactical && t('common:labels:tactical'),
     hasEmergency && t('emergencyAlert:title'),
+    hasRefused && t('chat:state:failed'),
     t(`stream:state:${connection}`),
   ];
   return (
@@ -113,7 +116,16 @@ const Strip = ({ onToggle }: { onToggle: () => void }) => {
           ) : (
             <View style={[styles.dot, keepsColors, { backgroundColor: connection === 'connected' ? QM_GREEN : ERROR }]} />
           )}
-          {workspace && <Icon icon={CommonIcons.settings()} />}
+          {workspace && (
+            <View>
+              <Icon icon={CommonIcons.settings(hasRefused ? QM_ORANGE : undefined)} />
+              {hasRefused && (
+                <Text maxFontSizeMultiplier={1} style={styles.mark}>
+                  !
+                </Text>
+              )}
+            </View>
+          )}
         </View>
       </View>
     </Pressable>
@@ -153,8 +165,24 @@ const styles = StyleSheet.create({
   // Only what doesn't fit is cut.
   block: { ...centeredRow, flexGrow: 1, flexShrink: 1, minWidth: 50, gap: 4 },
   // The status is what everybody looks for here, so the name gives way first.
-  name: { flexShrink: 1000 },
+  name: { flexShrink: GIVES_WAY },
   text: { flexShrink: 1, ...font.BOLD, fontSize: textBaseSize },
   indicators: { ...centeredRow, gap: 4 },
+  // What was not taken waits behind this way to the control centre; the strip has no room for one more sign.
+  mark: {
+    position: 'absolute',
+    end: -5,
+    bottom: -3,
+    width: 15,
+    height: 15,
+    borderRadius: 8,
+    overflow: 'hidden',
+    color: '#000',
+    backgroundColor: QM_ORANGE,
+    ...font.BOLD,
+    fontSize: 13,
+    lineHeight: 15,
+    textAlign: 'center',
+  },
   dot: { width: 24, height: 24, borderRadius: 12 },
 });

@@ -12,7 +12,7 @@ export const TABS: Tab[] = [
   { route: ROUTES.chat, label: 'common:labels:messages', icon: TabIcons.textIcon },
   { route: ROUTES.maps, label: 'common:tooltips:map', icon: TabIcons.mapIcon },
   { route: ROUTES.files, label: 'common:labels:files', icon: TabIcons.filesIcon },
-  { route: ROUTES.archive, label: 'common:actions:archive', icon: TabIcons.resourceIcon },
+  { route: ROUTES.archive, label: 'common:labels:archive', icon: TabIcons.resourceIcon },
 ];
 
 /** The tab from which a team list or an image was opened stays selected. */

@@ -9,7 +9,7 @@ import { InputListItem } from '../ui/InputListItem';
 import { ColorComponent, LabelValueRow, StatusComponent } from '../ui/LabelValueRow';
 import { ScreenHeader } from '../ui/ScreenHeader';
 import { font } from '../ui/styles';
-import { TALK_TOP, useBelowTalk, useTalkSide } from '../ui/talkButton';
+import { useBelowTalk, useRoomBelow, useTalkSide } from '../ui/talkButton';
 
 const ICON = 40;
 
@@ -67,10 +67,11 @@ export const User = ({ title, alias, onBack, onCopy, status, color, notes, ...pe
   const row = (label: string, text?: string, isCopied = true) => (
     <LabelValueRow label={t(`common:labels:${label}`)} value={text || unknown} onLongPress={(isCopied && copying(text)) || undefined} />
   );
+  const paddingBottom = useRoomBelow();
   return (
     <View style={styles.fill}>
       <ScreenHeader label={title || alias || unknown} onPressBack={onBack} />
-      <ScrollView style={styles.fill} contentContainerStyle={styles.rows}>
+      <ScrollView style={styles.fill} contentContainerStyle={{ paddingBottom }}>
         <ScreenHeader label={t('settings:menu:activeProfile')} />
         {row('alias', alias)}
         {row('presence', person.presence, false)}
@@ -96,7 +97,6 @@ export const User = ({ title, alias, onBack, onCopy, status, color, notes, ...pe
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },
-  rows: { paddingBottom: TALK_TOP.tab },
   bar: { borderTopWidth: StyleSheet.hairlineWidth, borderColor: '#555' },
   buttons: { flexGrow: 1, justifyContent: 'space-evenly' },
   button: { minWidth: 64, gap: 2, paddingVertical: 8, paddingHorizontal: 3 },

@@ -22,6 +22,8 @@ export const fontColor = {
   HEADING: QM_LIGHT_GREEN,
 };
 
+/** For `flexShrink`: gives way alone, as long as it can. Even a thousandth of the lack would cut a word beside it. */
+export const GIVES_WAY = 1e6;
 export const centeredRow = { flexDirection: 'row', alignItems: 'center' } satisfies ViewStyle;
 export const absMiddle = { flex: 1, alignItems: 'center', justifyContent: 'center' } satisfies ViewStyle;
 export const cover = { position: 'absolute', top: 0, bottom: 0, start: 0, end: 0 } satisfies ViewStyle;

@@ -1,7 +1,7 @@
 import { createContext, useContext, useLayoutEffect, useState, useSyncExternalStore } from 'react';
 import { createListeners } from '../platform/subscription';
 import { useSelect } from '../store/hooks';
-import { useIsAcross } from './useIsAcross';
+import { TALK_SIDE, useIsAcross } from './useIsAcross';
 
 /** Its width and height. */
 export const TALK_SIZE = 140;
@@ -9,11 +9,12 @@ export const TALK_SIZE = 140;
 export const TAB_FOOTER = 90;
 /** How far it reaches up from what a list ends at: the edge of the window, the buttons of a tab, or a bar on which it stands. */
 export const TALK_TOP = { window: TAB_FOOTER + TALK_SIZE, tab: 160, bar: TALK_SIZE };
-/** How far it reaches in from the end, where it starts on a phone held across. */
-export const TALK_SIDE = 260;
 
 /** Whether the talk button lies over the screens. */
 export const useTalkButton = () => useSelect(({ pushToTalk }) => !!pushToTalk.configuration && pushToTalk.enabled && pushToTalk.softButton);
+
+/** Below the last row of a list, so that it can be scrolled out from under the talk button. Across, that stands beside the list. */
+export const useRoomBelow = (top = TALK_TOP.tab) => (useIsAcross() ? 0 : top);
 
 /** What has to be left free at the end for the talk button: nothing on a phone held upright, where it starts in the middle. */
 export const useTalkSide = () => {

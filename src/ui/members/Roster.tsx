@@ -2,8 +2,8 @@ import { useCallback, useDeferredValue, useEffect, useImperativeHandle, useMemo,
 import { FlatList, StyleSheet, View } from 'react-native';
 import { isFound } from '../../core/utils';
 import { scrollsByKeys } from '../../platform/focus';
-import { TableFooter } from '../TableFooter';
-import { TALK_TOP, useTalkSide } from '../talkButton';
+import { TABLE_FOOTER, TableFooter } from '../TableFooter';
+import { TALK_TOP, useRoomBelow, useTalkSide } from '../talkButton';
 import { RosterItem, type RowProps } from './RosterItem';
 import type { RosterRow } from './rows';
 
@@ -69,6 +69,7 @@ export const Roster = (properties: Properties) => {
     onLongPress,
   } = properties;
   const paddingEnd = useTalkSide();
+  const paddingBottom = Math.max(useRoomBelow(TALK_TOP.window), TABLE_FOOTER);
   const { rows, hold } = useSteadyOrder(data);
   // Typing goes first: the list follows when there is time.
   const search = useDeferredValue(searchText);
@@ -101,7 +102,7 @@ export const Roster = (properties: Properties) => {
         onScroll={hold}
         scrollEventThrottle={200}
         keyboardShouldPersistTaps="handled"
-        contentContainerStyle={[styles.content, { paddingEnd }]}
+        contentContainerStyle={{ paddingBottom, paddingEnd }}
         {...scrollsByKeys}
       />
       <TableFooter label={message(shown)} />
@@ -111,6 +112,4 @@ export const Roster = (properties: Properties) => {
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },
-  // The last row can be scrolled out from under the footer and the talk button.
-  content: { paddingBottom: TALK_TOP.tab },
 });
