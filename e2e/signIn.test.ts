@@ -134,6 +134,16 @@ test('a provider that fits this app and server signs somebody in, though the but
   await button('Duty officers').tap();
   await popup.getByRole('button', { name: 'grace' }).tap();
   await mainScreen(page);
+
+  // The provider knows Grace by now. Whoever comes after her must not become her.
+  for (const name of ['Options', 'Log out', 'Logout and forget me']) await button(name).tap();
+  await box('Username').waitFor();
+  await page.reload();
+  const next = page.waitForEvent('popup');
+  await button('Demo ID').tap();
+  await (await next).getByRole('button', { name: 'bob' }).tap();
+  await mainScreen(page);
+  expect(await page.evaluate(() => localStorage.getItem('username'))).toBe('bob');
 });
 
 test('who cancels a slow log-in is forgotten, and may sign in as somebody else', async () => {
@@ -182,7 +192,7 @@ test('a server may ask for another version, or insist on it', async () => {
   await server.control('preLogin', { minimum_required_mobile_version: null });
 });
 
-test('a scanned link adds its server and fills in the name', async () => {
+test('a scanned link adds its server and fills in the name, and also later the form tells who gets the password', async () => {
   // "quelm://app/?h=harbour.test&u=Ann"
   const code =
     '8tgosf 4jddfl 6gsp5p 6h97x9 6ggtwd 4j4thd 8tz2pr 2b5s 8qjkq2 5aqau7 80uqg0 6svag 2veex0 34agv3 5i8zq0 4lnlow 53a3sc 8rw9kl 4nl7is 5p670w 5nr8c6 15wyl 8tykws 4idq1c 6h899y 6h6jov 6h54vy 4j1b7e 8u5spg';
@@ -191,6 +201,9 @@ test('a scanned link adds its server and fills in the name', async () => {
   await page.getByRole('dialog').getByRole('button', { name: 'Scan QR Code' }).tap();
   await page.getByText('Server harbour.test Added').waitFor();
   await page.waitForFunction(() => document.querySelector('input')?.value === 'Ann');
+  await page.reload();
+  await box('Password').waitFor();
+  await page.getByText('harbour.test', { exact: true }).waitFor();
 });
 
 test('a server does not lose its address', async () => {
