@@ -580,10 +580,13 @@ test('whoever signs in finds nothing of an account that was signed out at any mo
   }
 });
 
-test('after the server has ended a log-in, files go on with the next one', async () => {
+test('after the server has ended a log-in, files and live video go on with the next one', async () => {
   await server.control('uploadProxy', { entryPoint: '' });
   await goOnline('alice');
   hurry();
+  const states: string[] = [];
+  const room = await ServiceRegistry.VideoStream.join(ALPHA, { onConnectionState: (state) => states.push(state) });
+  await until(() => states.at(-1) === 'connected');
   await server.control('endAccessTokens');
   await server.control('drop');
   await server.control('endSessions', { user: 'alice' });
@@ -591,6 +594,8 @@ test('after the server has ended a log-in, files go on with the next one', async
   const file = { name: 'after.txt', uri: pickedAddress(new File(['After'], 'after.txt')), size: 5, type: 'text/plain' };
   queueNewFile({ file, setJid: ALPHA, parentNode });
   await until(({ objects }) => [...objects.values()].some(({ name, pending }) => name === 'after.txt' && !pending));
+  await until(() => states.at(-1) === 'connected' && states.includes('disconnected'));
+  expect(Object.values(await room.getMembership())).toHaveLength(1);
   await server.control('uploadProxy');
 });
 

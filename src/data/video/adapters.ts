@@ -1,3 +1,4 @@
+import type { Integrations } from '../account/integrations';
 import type { ExternalIntegration } from '../account/slices';
 import type { TamsioVisionController } from './controller';
 import { RTCSignalManager } from './signaling';
@@ -26,6 +27,8 @@ export abstract class VideoStreamAdapter {
     return this.taskCreator?.(kind, data);
   }
 
+  /** Takes over what a new log-in has brought. */
+  abstract renew(integrations: Integrations | undefined): void;
   /** Gives something truthy once it is connected. */
   abstract connect(): Promise<unknown>;
   abstract disconnect(): Promise<void>;
@@ -36,12 +39,23 @@ export abstract class VideoStreamAdapter {
 
 const SIGNALING = 'signaling';
 
+/** The first supported integration that heads its list. */
+const findIntegration = (integrations: Integrations = {}) => {
+  const first = Object.values(integrations).find(([entry]) => entry?.type === SIGNALING)?.[0];
+  return first?.extra?.uri ? first : undefined;
+};
+
 class SignalingAdapter extends VideoStreamAdapter {
   private readonly client: RTCSignalManager;
 
   constructor({ id, extra }: ExternalIntegration) {
     super(id, SIGNALING);
     this.client = new RTCSignalManager(extra.uri, extra.iceServers ?? [], extra.token);
+  }
+
+  renew(integrations: Integrations | undefined) {
+    const extra = findIntegration(integrations)?.extra;
+    if (extra) this.client.renew(extra.iceServers ?? [], extra.token);
   }
 
   async connect() {
@@ -63,9 +77,8 @@ class SignalingAdapter extends VideoStreamAdapter {
 }
 
 export const Adapter = {
-  /** For the first supported integration that heads its list. */
-  create: (integrations: Record<string, ExternalIntegration[]> = {}): VideoStreamAdapter | undefined => {
-    const first = Object.values(integrations).find(([entry]) => entry?.type === SIGNALING)?.[0];
-    return first?.extra?.uri ? new SignalingAdapter(first) : undefined;
+  create: (integrations?: Integrations): VideoStreamAdapter | undefined => {
+    const integration = findIntegration(integrations);
+    return integration && new SignalingAdapter(integration);
   },
 };

@@ -1,3 +1,4 @@
+import type { Integrations } from '../account/integrations';
 import type { VideoStreamAdapter } from './adapters';
 import type { StreamListeners } from './types';
 
@@ -22,6 +23,11 @@ export class VideoStream {
     if (this.adapter === adapter) return (this.connected = connected);
     await adapter.disconnect();
     return false;
+  }
+
+  /** The rooms stay: another adapter would lose them. */
+  renew(integrations: Integrations | undefined) {
+    this.adapter?.renew(integrations);
   }
 
   join(roomId: string, listeners: StreamListeners) {

@@ -9,17 +9,35 @@ const isMember = (given: unknown): given is StreamMember => {
 
 const membersIn = (list: unknown[]): Membership => Object.fromEntries(list.filter(isMember).map((member) => [member.id, member]));
 
+const SHORT_PAUSE = 5000;
+/** The service may be away for a whole shift, and each try wakes the phone. */
+const LONGEST_PAUSE = 60_000;
+
 /** The one connection of a log-in to the signalling service, shared by all its rooms. */
 export class RTCSignalManager {
   private readonly socket;
   private readonly rtcConfiguration: RTCConfiguration;
   private readonly rooms = new Map<string, RoomManager>();
+  private nextTry?: ReturnType<typeof setTimeout>;
 
-  constructor(signalUri: string, iceServers: RTCIceServer[], token: string) {
+  constructor(
+    signalUri: string,
+    iceServers: RTCIceServer[],
+    private token: string,
+  ) {
     this.rtcConfiguration = { iceServers };
-    // The service may be away for a whole shift, and each try wakes the phone.
-    this.socket = io(signalUri, { transports: ['websocket'], autoConnect: false, auth: { token }, reconnectionDelayMax: 60_000 });
+    const auth = (give: (data: object) => void) => give({ token: this.token });
+    this.socket = io(signalUri, { transports: ['websocket'], autoConnect: false, auth, reconnectionDelayMax: LONGEST_PAUSE });
     this.listen();
+  }
+
+  /** Takes over what a new log-in has brought: the former token has ended with its own. The rooms stay. */
+  renew(iceServers: RTCIceServer[], token: string) {
+    this.rtcConfiguration.iceServers = iceServers;
+    this.token = token;
+    clearTimeout(this.nextTry);
+    // While the socket pauses between two tries, connecting alone would do nothing.
+    if (!this.socket.connected) this.socket.disconnect().connect();
   }
 
   /** Answers how the first attempt has gone. The socket goes on trying by itself until it is closed. */
@@ -40,6 +58,7 @@ export class RTCSignalManager {
   }
 
   close() {
+    clearTimeout(this.nextTry);
     this.socket.close();
   }
 
@@ -73,11 +92,22 @@ export class RTCSignalManager {
     return room;
   }
 
+  /** For when Socket.IO itself gives up. */
+  private tryAfter(ms: number) {
+    clearTimeout(this.nextTry);
+    this.nextTry = setTimeout(() => this.socket.connect(), ms);
+  }
+
   private listen() {
     const tell = (id: string, event: RoomEvent) => this.rooms.get(id)?.pump(event);
     this.socket
       .on('connect', () => this.tellAll(this.connected()))
-      .on('disconnect', () => this.tellAll({ type: 'disconnect' }))
+      .on('disconnect', (reason) => {
+        this.tellAll({ type: 'disconnect' });
+        if (reason === 'io server disconnect') this.tryAfter(SHORT_PAUSE);
+      })
+      // Refused: the next log-in brings another token, and the service may have been mistaken.
+      .on('connect_error', () => this.socket.active || this.tryAfter(LONGEST_PAUSE))
       .on('call_limit', ({ limit, roomId }) => tell(roomId, { type: 'call_limit', payload: { limit } }))
       .on('membership', ({ id, membership }) => tell(id, { type: 'membership_update', payload: membersIn([membership]) }))
       .on('call_membership', ({ id, membership }) =>
