@@ -4,17 +4,30 @@ import { Database, type QueryResult, type Statement } from 'node-sqlite3-wasm';
 import type { App } from '../app';
 import type { StandIn } from '../expoBridge';
 
+type Opened = { db: Database; users: number; statements: Set<Statement> };
 type Value = string | number | boolean | Uint8Array | null;
 
 const WRITES = /^\s*(insert|update|replace|create|delete|drop)/i;
 
+/** A table that is there already is not written again. */
+const isWrite = (db: Database, source: string) => {
+  const [, table] = /^\s*create table if not exists (\w+)/i.exec(source) ?? [];
+  return WRITES.test(source) && !(table && db.get('SELECT name FROM sqlite_master WHERE name = ?', [table]));
+};
+
+/** As the system does: a statement that is still at work would keep the file locked for the next start. */
+const close = ({ db, statements }: Opened) => {
+  for (const statement of statements) if (!statement.isFinalized) statement.finalize();
+  db.close();
+};
+
 /** SQLite on files, without a cipher: it only remembers with which key each file began. */
 export const database = ({ device, ended }: App): Record<string, StandIn> => {
-  const open = new Map<string, { db: Database; users: number }>();
-  ended.add(() => open.forEach(({ db }) => db.close()));
+  const open = new Map<string, Opened>();
+  ended.add(() => open.forEach(close));
 
-  const work = <T>(source: string, run: () => T): T => {
-    if (device.isFull && WRITES.test(source)) throw new Error('Error code 13: database or disk is full');
+  const work = <T>(db: Database, source: string, run: () => T): T => {
+    if (device.isFull && isWrite(db, source)) throw new Error('Error code 13: database or disk is full');
     try {
       return run();
     } catch (error) {
@@ -30,11 +43,14 @@ export const database = ({ device, ended }: App): Record<string, StandIn> => {
       mkdirSync(dirname(path), { recursive: true });
       const known = open.get(path);
       if (known) known.users++;
-      else open.set(path, { db: new Database(path), users: 1 });
+      else open.set(path, { db: new Database(path), users: 1, statements: new Set() });
+    }
+    private get opened() {
+      if (this.isClosed) throw new Error('Access to closed resource');
+      return open.get(this.path)!;
     }
     get db() {
-      if (this.isClosed) throw new Error('Access to closed resource');
-      return open.get(this.path)!.db;
+      return this.opened.db;
     }
     initAsync() {}
     initSync() {}
@@ -42,11 +58,10 @@ export const database = ({ device, ended }: App): Record<string, StandIn> => {
       return this.db.inTransaction;
     }
     closeAsync() {
-      const { db } = this;
+      const { opened } = this;
       this.isClosed = true;
-      const entry = open.get(this.path)!;
-      if (--entry.users > 0) return;
-      db.close();
+      if (--opened.users > 0) return;
+      close(opened);
       open.delete(this.path);
     }
     execAsync(source: string) {
@@ -54,7 +69,7 @@ export const database = ({ device, ended }: App): Record<string, StandIn> => {
       if (!key) this.checkKey();
       else if (!device.databaseKeys.has(this.path)) device.databaseKeys.set(this.path, key);
       else this.isLocked = device.databaseKeys.get(this.path) !== key;
-      work(source, () => this.db.exec(source));
+      work(this.db, source, () => this.db.exec(source));
     }
     /** A wrong key is noticed when something is read with it. */
     private checkKey() {
@@ -64,10 +79,10 @@ export const database = ({ device, ended }: App): Record<string, StandIn> => {
       const asksForCipher = source === 'PRAGMA cipher_version';
       if (!asksForCipher) this.checkKey();
       const known = asksForCipher ? "SELECT '4.6' AS cipher_version" : source;
-      statement.prepare(
-        known,
-        work(source, () => this.db.prepare(known)),
-      );
+      const { db, statements } = this.opened;
+      const prepared = work(db, source, () => db.prepare(known));
+      statements.add(prepared);
+      statement.prepare(known, prepared);
     }
   }
 
@@ -82,7 +97,7 @@ export const database = ({ device, ended }: App): Record<string, StandIn> => {
       this.statement = statement;
     }
     private next() {
-      const { value } = work(this.source, () => this.rows!.next());
+      const { value } = work(this.statement!.database, this.source, () => this.rows!.next());
       if (!value) return null;
       this.columns = Object.keys(value);
       return Object.values(value);
