@@ -1,4 +1,5 @@
 import type { Page } from 'playwright-core';
+import { reach } from '../../testing/touch';
 import { enterGroup, toolsOf, type ScreenMeasurement } from '../chromium';
 
 const CROWDED = { jid: 'g1@group.localhost', name: 'Alpha Team' };
@@ -22,6 +23,7 @@ export const openMap = async (page: Page, { name } = QUIET) => {
 
 /** How long a frame takes at the average while a finger moves the map to and fro. */
 const panning = async (page: Page, map: Awaited<ReturnType<typeof openMap>>) => {
+  await reach(map.locator('#ol'));
   const counting = map.evaluate(async () => {
     const start = performance.now();
     let frames = 0;
