@@ -1,7 +1,7 @@
 import { noop } from '../../core/utils';
 import { without } from '../../core/without';
 import { i18n } from '../../i18n';
-import { createLoader } from '../../net/question';
+import { createFollower, createLoader } from '../../net/question';
 import { dispatch, type Thunk } from '../../store/access';
 import { endLocationTrail } from '../positions/slices';
 import { isValidLocation, storeLocations } from '../positions/trails';
@@ -29,13 +29,20 @@ const loadWhiteboard =
   };
 
 const load = createLoader(([jid]) => dispatch(loadWhiteboard(jid)));
+const follow = createFollower(([jid]) => dispatch(loadWhiteboard(jid)));
 
 /** Loads a whiteboard with all that is drawn on it. A map without its warnings would pass for the truth, so it is asked for until it is there. */
 export const getWhiteboard =
   (jid: string): Thunk<Promise<void>> =>
-  () =>
+  (dispatch) =>
     // What the server refuses is not to be seen.
-    load([jid]).catch(noop);
+    load([jid]).catch(() => void dispatch(updateWhiteboard(jid, {})));
+
+/** An answer that is on its way may be older than what has just happened to this whiteboard. */
+export const reloadWhiteboard =
+  (jid: string): Thunk<Promise<void>> =>
+  () =>
+    follow([jid]).catch(noop);
 
 /** A drawing, or only those of its parts that have changed. */
 export type FeatureChange = { id: string; geometry?: AnnotationFeature['geometry']; properties?: FeatureProperties };

@@ -2,7 +2,7 @@ import { flashRefusal } from '../../core/flashMessage';
 import { i18n } from '../../i18n';
 import { changeRequest, OfflineRequestType, registerHandler, waitingRequests, type Handler } from '../../net/queue';
 import { dispatch } from '../../store/access';
-import { getWhiteboard } from './actions';
+import { reloadWhiteboard } from './actions';
 import type { AnnotationFeature } from './feature';
 import { knowWhatWaits, noteAnswer } from './unsent';
 import { WhiteboardApi } from './whiteboardApi';
@@ -10,7 +10,7 @@ import { WhiteboardApi } from './whiteboardApi';
 /** The drawing is again what it is for everybody else. */
 const takeBack = (jid: string, id: string, feature?: AnnotationFeature) => {
   noteAnswer(jid, id, false, feature);
-  void dispatch(getWhiteboard(jid));
+  void dispatch(reloadWhiteboard(jid));
 };
 
 const { FEATURE, FEATURE_DELETE } = OfflineRequestType;

@@ -132,6 +132,15 @@ test('a refused change is taken back', async () => {
   await until(() => labels('gate')[0] === 'North');
 });
 
+test('a drawing that is refused while its whiteboard is on its way does not stay', async () => {
+  await server.control('spoil', { path: '/api/objects/whiteboard', delay: 700 });
+  const answer = dispatch(getWhiteboard(board));
+  await server.control('spoil', { path: '/api/objects/whiteboard/update', status: 400 });
+  draw('pump', 'Mine');
+  await answer;
+  await until(() => labels('pump')[0] === undefined);
+});
+
 test('what is refused after a restart is taken back, too', async () => {
   stopOfflineQueue();
   draw('tower', 'Mine');
