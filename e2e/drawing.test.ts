@@ -227,23 +227,22 @@ test('without a connection one draws, moves and deletes as ever, and afterwards 
   await sees(alice, (all) => sorted(all) === sorted(own));
 });
 
-test('one swipe leads to the next image of a folder; a tap, and it is drawn on for all', async () => {
+test('one swipe leads to the next image of a folder; whoever takes a pen draws on it, for all', async () => {
   const { page } = alice;
   const open = async ({ page }: Person, image: string) => {
     await page.getByRole('tab', { name: /^Files/ }).click();
     for (const name of ['Plans', 'Flood gates', image]) await page.getByText(name, { exact: true }).click();
     await page.getByRole('heading', { name: image }).waitFor();
   };
-  /** The whole screen of an image: what is to be swiped lies over it. */
-  const screen = (image: string) =>
-    page
-      .locator('div', { has: page.getByRole('heading', { name: image }) })
-      .filter({ has: page.locator('iframe') })
-      .last();
   await open(alice, 'Gate 1.png');
-  await drag(screen('Gate 1.png'), { x: -240, y: 0 }, { x: 350, y: 400 });
+  /** The whole screen of the image: what is to be swiped lies over it. */
+  const screen = page
+    .locator('div', { has: page.getByRole('heading', { name: 'Gate 1.png' }) })
+    .filter({ has: page.locator('iframe') })
+    .last();
+  await drag(screen, { x: -240, y: 0 }, { x: 350, y: 400 });
   await open(bob, 'Gate 2.png');
-  await screen('Gate 2.png').tap();
+  await page.getByRole('heading', { name: 'Gate 2.png' }).waitFor();
   await choose(alice, 'Freehand');
   await across(alice);
   await page.getByRole('button', { name: 'Delete Selection' }).waitFor();

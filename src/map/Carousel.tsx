@@ -54,7 +54,7 @@ const isSwipe = ({ vx, dx, dy }: { vx: number; dx: number; dy: number }, time: n
   Math.max(Math.abs(vx), Math.abs(dx) / time) > 0.5 && Math.abs(dx) > 20 && Math.abs(dy) < 10;
 const isTap = ({ dx, dy }: { dx: number; dy: number }) => Math.hypot(dx, dy) < 5;
 
-/** Takes every touch. Each gesture steps once at most; a tap puts the cover away, and the image can be touched. */
+/** Takes every touch. Each gesture steps once at most; a tap puts the layer away, and the image can be touched. */
 const createGestures = () => {
   let hasSwiped = false;
   let began = 0;
@@ -78,6 +78,13 @@ const createGestures = () => {
   });
 };
 
+/** Lies over the image, below the tools: until somebody taps, a touch is a step to another one. */
+export const SwipeLayer = () => {
+  const isSwiping = useSelect((now) => !!selectCarousel(now)?.isSwipeMode);
+  const [gestures] = useState(createGestures);
+  return isSwiping && <View style={cover} {...gestures.panHandlers} />;
+};
+
 type Properties = {
   /** Node → whiteboard, of those that can be stepped through. */
   files?: Record<NodeId, ObjectEntry>;
@@ -89,7 +96,6 @@ type Properties = {
 /** Lets the images of a folder be swiped through. Opened from elsewhere, an image stands for itself. */
 export const Carousel = ({ files = {}, onCarouselChange, onBack, children }: Properties) => {
   const carousel = useSelect(selectCarousel);
-  const [gestures] = useState(createGestures);
   const file = carousel ? files[carousel.files[carousel.index]] : undefined;
 
   const last = useRef(carousel?.index);
@@ -110,7 +116,6 @@ export const Carousel = ({ files = {}, onCarouselChange, onBack, children }: Pro
   return (
     <View style={styles.screen}>
       {Children.toArray(children).filter((child) => !isHeader(child))}
-      {carousel.isSwipeMode && <View style={cover} {...gestures.panHandlers} />}
       <FileHeader
         fileName={file?.name}
         showSwipe

@@ -3,12 +3,14 @@ import { StyleSheet, View } from 'react-native';
 import { flashMessage } from '../core/flashMessage';
 import type { ObjectEntry } from '../data/files/objectIndex';
 import { selectCarousel } from '../data/files/selectors';
+import { toggleSwipeMode } from '../data/files/slices';
 import type { NodeId } from '../data/files/types';
 import { i18n } from '../i18n';
+import { dispatch, state } from '../store/access';
 import { useSelect } from '../store/hooks';
-import { TAB_BAR_HEIGHT } from '../ui/styles';
+import { cover, TAB_BAR_HEIGHT } from '../ui/styles';
 import { useIsThrownAway } from '../ui/useIsThrownAway';
-import { Carousel, FileHeader, HEADER_KEY } from './Carousel';
+import { Carousel, FileHeader, HEADER_KEY, SwipeLayer } from './Carousel';
 import { MapToolbar } from './toolbar/MapToolbar';
 import { tell } from './toolbar/modules';
 import { useToolbar } from './toolbar/useToolbar';
@@ -22,6 +24,12 @@ type Properties = {
   onCarouselChange?: (node: NodeId) => void;
 };
 
+/** Whoever takes a tool wants to draw: the first stroke must not bring the next image. The touch goes on to the tool. */
+const endSwiping = () => {
+  if (selectCarousel(state())?.isSwipeMode) dispatch(toggleSwipeMode(false));
+  return false;
+};
+
 /** An image with what people draw on it. */
 export const ImageWhiteBoard = ({ jid, onBack, carouselFiles, onCarouselChange }: Properties) => {
   const object = useSelect(({ objects }) => objects.get(jid));
@@ -33,9 +41,6 @@ export const ImageWhiteBoard = ({ jid, onBack, carouselFiles, onCarouselChange }
     injectScript: (script) => page.current?.injectScript(script),
     addIconData: (icons) => page.current?.addIconData(icons),
   });
-
-  // Until somebody taps, every touch is a step to another image.
-  const isSwiping = useSelect((now) => !!selectCarousel(now)?.isSwipeMode);
 
   // Once for each image: the way back may lead over another screen that is about to leave.
   const isThrownAway = useIsThrownAway(jid);
@@ -52,8 +57,12 @@ export const ImageWhiteBoard = ({ jid, onBack, carouselFiles, onCarouselChange }
   return (
     <Carousel files={carouselFiles} onCarouselChange={onCarouselChange} onBack={onBack}>
       <View style={styles.board}>
-        <WhiteboardComponent key={jid} ref={page} jid={jid} callBack={(...event) => tell(toolbar, ...event)} />
-        <MapToolbar toolbar={toolbar} visible={!isSwiping} />
+        <WhiteboardComponent ref={page} jid={jid} callBack={(...event) => tell(toolbar, ...event)}>
+          <SwipeLayer />
+        </WhiteboardComponent>
+        <View style={cover} pointerEvents="box-none" onStartShouldSetResponderCapture={endSwiping}>
+          <MapToolbar toolbar={toolbar} />
+        </View>
       </View>
       <FileHeader key={HEADER_KEY} fileName={object.name} onPressBack={onBack} />
     </Carousel>

@@ -1,11 +1,26 @@
 import type { ReactNode } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
-import { QM_GREEN, QM_WHITE } from '../core/colors';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, View, type ViewStyle } from 'react-native';
+import { QM_GREEN, QM_ORANGE, QM_WHITE } from '../core/colors';
 import { Touch } from '../ui/Touch';
 import { useIsAcross } from '../ui/useIsAcross';
 import { font, HANDLE_HEIGHT, touchTarget } from '../ui/styles';
 
 type ChipProps = { visible?: boolean; active?: boolean; text: string; onPress: () => void };
+
+const TEXTS = { loading: 'wb:loadingDrawings', failed: 'wb:drawingsNotLoaded' };
+
+/** Says that not everything that people have drawn is here. */
+export const DrawingsChip = ({ missing }: { missing?: keyof typeof TEXTS }) => {
+  const { t } = useTranslation();
+  return missing ? (
+    <View role="status" pointerEvents="none" style={styles.target}>
+      <View style={[styles.chip, styles.warning]}>
+        <Text style={styles.text}>{t(TEXTS[missing])}</Text>
+      </View>
+    </View>
+  ) : null;
+};
 
 /** Says how something stands, and changes it. */
 export const Chip = ({ visible = true, active = false, text, onPress }: ChipProps) =>
@@ -17,10 +32,17 @@ export const Chip = ({ visible = true, active = false, text, onPress }: ChipProp
     </Touch>
   ) : null;
 
+type RowProps = { visible?: boolean; style?: ViewStyle; children: ReactNode };
+
 /** At the end of the map, one below the other. They begin below the handle of the tab bar, which long ones would reach; across they stand beside it. */
-export const MapChipRow = ({ visible = true, children }: { visible?: boolean; children: ReactNode }) => {
+export const MapChipRow = ({ visible = true, style, children }: RowProps) => {
   const isAcross = useIsAcross();
-  return visible ? <View style={[styles.row, isAcross && styles.beside]}>{children}</View> : null;
+  if (!visible) return null;
+  return (
+    <View pointerEvents="box-none" style={[styles.row, isAcross && styles.beside, style]}>
+      {children}
+    </View>
+  );
 };
 
 const styles = StyleSheet.create({
@@ -36,6 +58,7 @@ const styles = StyleSheet.create({
     backgroundColor: 'rgba(0,0,0,0.75)',
   },
   active: { borderColor: QM_GREEN },
+  warning: { borderColor: QM_ORANGE },
   text: { color: QM_WHITE, ...font.BOLD, fontSize: 14 },
   activeText: { color: QM_GREEN },
 });

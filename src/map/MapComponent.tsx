@@ -2,11 +2,9 @@ import { useEffect, useImperativeHandle, useRef, useState, type Ref } from 'reac
 import type { PageMessage } from '../data/drawings/pageContract';
 import { INTEGRATION_TYPE, SUBSCRIPTION_TYPE } from '../data/positions/records';
 import type { SubscriptionSet } from '../data/positions/subscriptions';
-import { setByJid } from '../data/sets/selectors';
 import { activeWorkspace } from '../data/sets/workspaceSelectors';
 import { displayToastMsg } from '../data/view/slices';
 import { dispatch, state, type State } from '../store/access';
-import { createSelector } from '../store/createSelector';
 import { useSelect } from '../store/hooks';
 import { fetchFeedIcons } from './feedIcons';
 import { pageGlobals } from './globals';
@@ -27,12 +25,6 @@ export type MapHandle = {
 };
 
 const presentationOf = (state: State) => state.mapPresentation[activeWorkspace(state)?.jid ?? ''] ?? state.mapPresentation.base;
-
-/** The whiteboards whose drawings lie on the map: the set's own, its incident's, and those of the chosen sets. */
-const shownBoards = createSelector([activeWorkspace, storedView, (state) => state], (workspace, { otherGroupOverlays }, now) => {
-  const sets = [workspace?.incident, ...Object.keys(otherGroupOverlays?.annotations ?? {})];
-  return [workspace?.map, ...sets.map((jid) => jid && setByJid(now, jid)?.map)];
-});
 
 const subscriptionOf = (state: State, metadataIds: string[]): SubscriptionSet | undefined => {
   const workspace = activeWorkspace(state);
@@ -71,7 +63,7 @@ export const MapComponent = ({ ref, callBack }: { ref?: Ref<MapHandle>; callBack
   const [open] = useState(() => ({ board: activeWorkspace(state())?.map ?? '', owner: activeWorkspace(state())?.jid }));
   const [metadataIds, setMetadataIds] = useState<string[]>([]);
   const wanted = useSelect((now) => JSON.stringify(subscriptionOf(now, metadataIds)));
-  const { page, loaded, connections, run, receive, addIconData } = usePageLink(open, useSelect(shownBoards), wanted, callBack);
+  const { page, loaded, connections, run, receive, addIconData } = usePageLink(open, wanted, callBack);
 
   const presentation = useSelect(presentationOf);
   const shown = useRef(presentation);

@@ -5,10 +5,11 @@ import { flushSaves } from '../core/delayedSaves';
 import { themes } from '../core/themes';
 import { updateWhiteboardView } from '../data/drawings/actions';
 import { MapPresentationActions } from '../data/drawings/mapPresentation';
+import { addFeature, updateWhiteboard } from '../data/drawings/slices';
 import { updateGroups } from '../data/sets/records';
 import { LocalDatabase } from '../net/database';
 import type { WebPageProps } from '../platform/webPage';
-import { dispatch } from '../store/access';
+import { dispatch, type AppAction } from '../store/access';
 import { MapComponent } from './MapComponent';
 import { MapTab } from './MapTab';
 import { CoordinateModal } from './windows/CoordinateModal';
@@ -55,6 +56,23 @@ test('the map of a set that I have just joined opens once the set is known', asy
   screen.getByLabelText('Loading...');
   await know();
   expect(mockPages).toHaveLength(1);
+});
+
+test('a map says that drawings are missing until all of them have come, whichever single ones have', async () => {
+  await know();
+  const screen = await open(<MapTab />);
+  const says = () => screen.queryByText(/drawings/i)?.props.children;
+  const after = (...actions: AppAction[]) => {
+    act(() => actions.forEach((action) => dispatch(action)));
+    return says();
+  };
+  const [map, point] = ['m1@object.quelm.test', { type: 'Point', coordinates: [5, 52] }];
+  expect(says()).toBe('Drawings not loaded');
+  expect(after({ type: 'RECONNECT_COMPLETE' })).toBe('Loading drawings…');
+  expect(after(addFeature({ jid: map, feature: { id: 'f1', geometry: point, properties: { type: 'text' } } }))).toBe('Loading drawings…');
+  expect(after(updateWhiteboard(map, {}))).toBe('Drawings not loaded');
+  expect(after(updateWhiteboard(map, { features: {} }))).toBeUndefined();
+  expect(after({ type: 'UNSYNC_STATE' }, { type: 'DISCONNECTED' })).toBeUndefined();
 });
 
 test('how the map looks is told to a page that was still loading when it changed', async () => {

@@ -6,6 +6,7 @@ import { QM_GREEN } from '../core/colors';
 import { flattenTree, noop } from '../core/utils';
 import { setMapMode } from '../data/account/actions';
 import { MapMode } from '../data/account/slices';
+import { missingDrawings } from '../data/drawings/openPage';
 import { myPrimaryResource } from '../data/positions/selectors';
 import { fetchDeptsTree, type DepartmentTreeNode } from '../data/sets/departments';
 import { updateDepts } from '../data/sets/records';
@@ -21,7 +22,7 @@ import { useTalkPlace } from '../ui/talkButton';
 import { useIsAcross } from '../ui/useIsAcross';
 import { CoordinateOptions } from './CoordinateOptions';
 import { EmergencyBanner } from './EmergencyBanner';
-import { Chip, MapChipRow } from './MapChipRow';
+import { Chip, DrawingsChip, MapChipRow } from './MapChipRow';
 import { MapComponent, type MapHandle } from './MapComponent';
 import { MapToolbar } from './toolbar/MapToolbar';
 import { tell } from './toolbar/modules';
@@ -58,6 +59,7 @@ const SetMap = ({ ref }: Properties) => {
   const { coordinateMenu, layerPanel, showAnnotations, showIconPalette } = useToolbarState(toolbar);
   const isEditing = useSelect(({ settings }) => settings.map.mode !== MapMode.VIEW);
   const tracked = useSelect((now) => trackedResource(toolbar, now));
+  const missing = useSelect((now) => missingDrawings(now, { board: set.map ?? '', owner: set.jid }));
   const me = useSelect((now) => (placeOf(myPrimaryResource(now)) ? myPrimaryResource(now)?.full_jid : undefined));
 
   const [isPresenting, setPresenting] = useState(false);
@@ -67,6 +69,9 @@ const SetMap = ({ ref }: Properties) => {
   const [followScale] = useState(() => debounce(setScale, QUIET_MS, { leading: true, trailing: true }));
   const { height: footer } = useTalkPlace();
   const isAcross = useIsAcross();
+  const hasChips = !coordinateMenu && !layerPanel && !showAnnotations;
+  const drawingsChip = <DrawingsChip missing={missing} />;
+  const chipLines = 1 + Number(!!missing) + Number(!!tracked && !isAcross);
 
   useEffect(() => void dispatch(fetchDepartments()), []);
   useEffect(() => followScale.cancel, [followScale]);
@@ -106,9 +111,9 @@ const SetMap = ({ ref }: Properties) => {
             onPress={() => me && goToResource(toolbar, me)}
           />
         </View>
-        <EmergencyBanner set={set.jid} toolbar={toolbar} top={isAcross ? BELOW_ROW : tracked ? BELOW_TWO_CHIPS : BELOW_CHIP} />
+        <EmergencyBanner set={set.jid} toolbar={toolbar} top={(isAcross ? 12 : HANDLE_HEIGHT + 6) + 44 * chipLines} />
         {/* The list of tools lifts the talk button up to here. */}
-        <MapChipRow visible={!coordinateMenu && !layerPanel && !showAnnotations}>
+        <MapChipRow visible={hasChips}>
           <Chip
             visible={!isPresenting}
             active={isEditing}
@@ -116,6 +121,11 @@ const SetMap = ({ ref }: Properties) => {
             onPress={handleToggleMode}
           />
           <Chip active visible={!!tracked} text={t('common:labels:tracking')} onPress={() => trackResource(toolbar, '')} />
+          {!isAcross && drawingsChip}
+        </MapChipRow>
+        {/* A third one would reach the handle, and the talk button from a second line. */}
+        <MapChipRow visible={hasChips && isAcross} style={styles.belowPlaces}>
+          {drawingsChip}
         </MapChipRow>
         {!isCovered && !showAnnotations && !showIconPalette && (
           <IconButton
@@ -149,7 +159,7 @@ const styles = StyleSheet.create({
   // Above the bars of a turned phone there is room for one row.
   inRow: { flexDirection: 'row' },
   beside: { top: 8, start: 112 },
+  belowPlaces: { top: 52, start: 8, end: 'auto' },
   place: { borderRadius: 6, backgroundColor: 'rgba(60,60,60,0.85)' },
 });
-const [BELOW_ROW, BELOW_CHIP, BELOW_TWO_CHIPS] = [56, HANDLE_HEIGHT + 50, HANDLE_HEIGHT + 94];
 const PLACE_BUTTON = { svgWidth: 22, svgHeight: 22, btnStyle: styles.place };

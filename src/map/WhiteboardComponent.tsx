@@ -1,11 +1,17 @@
-import { useEffect, useImperativeHandle, useState, type Ref } from 'react';
-import { noop } from '../core/utils';
+import { useEffect, useEffectEvent, useImperativeHandle, useState, type ReactNode, type Ref } from 'react';
+import { View } from 'react-native';
+import { hasConnection } from '../data/account/slices';
 import type { PresentationConfig } from '../data/drawings/mapPresentation';
+import { missingDrawings } from '../data/drawings/openPage';
 import { getCachedWhiteboard, getImage } from '../data/files/imageCache';
 import { untilAnswered } from '../net/question';
 import { state } from '../store/access';
 import { useSelect } from '../store/hooks';
+import { Progress } from '../ui/Progress';
+import { cover } from '../ui/styles';
+import { useTalkSide } from '../ui/talkButton';
 import { pageGlobals } from './globals';
+import { DrawingsChip, MapChipRow } from './MapChipRow';
 import { pageCall } from './pages';
 import { SurfacePage } from './SurfacePage';
 import { usePageLink, type PageEvents } from './usePageLink';
@@ -64,16 +70,23 @@ const pictureOf = async (jid: string) => (await getImage(jid)) ?? getCachedWhite
 
 export type WhiteboardHandle = { injectScript: (script: string) => void; addIconData: (icons: Record<string, string>) => void };
 
-type Properties = { ref?: Ref<WhiteboardHandle>; jid: string; callBack: PageEvents };
+type Properties = {
+  ref?: Ref<WhiteboardHandle>;
+  jid: string;
+  callBack: PageEvents;
+  /** Lies over the image, and below what is said of it. */
+  children?: ReactNode;
+};
+type Outcome = 'shown' | 'refused';
 
-/** An image with what people have drawn on it. Give it the JID as its key: another image needs a page of its own. */
-export const WhiteboardComponent = ({ ref, jid, callBack }: Properties) => {
+const ImagePage = ({ ref, jid, callBack, onOutcome }: Omit<Properties, 'children'> & { onOutcome: (outcome: Outcome) => void }) => {
   // Nobody walks on an image, but the rest of the app goes on showing who is where.
   const wanted = useSelect(
     ({ activeGroups: [workspace] }) => workspace && JSON.stringify({ presence: [workspace], location: [workspace] }),
   );
-  const { page, run, receive, addIconData } = usePageLink({ board: jid }, [jid], wanted, callBack);
+  const { page, run, receive, addIconData } = usePageLink({ board: jid }, wanted, callBack);
 
+  const tell = useEffectEvent(onOutcome);
   const [isThere, setIsThere] = useState(false);
   // Where the picture lies may be known only from a later answer.
   const isKnown = useSelect(({ whiteboards }) => !!whiteboards[jid]?.imageUrl);
@@ -84,7 +97,14 @@ export const WhiteboardComponent = ({ ref, jid, callBack }: Properties) => {
     untilAnswered(
       () => pictureOf(jid),
       () => isShown,
-    ).then((image) => isShown && run(pageCall('setImageData', image)), noop);
+    ).then(
+      (image) => {
+        if (!isShown) return;
+        run(pageCall('setImageData', image));
+        tell('shown');
+      },
+      () => isShown && tell('refused'),
+    );
     return () => {
       isShown = false;
     };
@@ -103,4 +123,33 @@ export const WhiteboardComponent = ({ ref, jid, callBack }: Properties) => {
     return { ...pageGlobals(now, now.whiteboardViews[jid] ?? {}, PRESENTATION), showLabels };
   };
   return <SurfacePage ref={page} name="whiteboard" globals={globals} onLoad={() => setIsThere(true)} onMessage={onMessage} />;
+};
+
+const BELOW_TITLE = { top: 54 };
+
+/** An image with what people have drawn on it. */
+export const WhiteboardComponent = ({ jid, children, ...page }: Properties) => {
+  const [tries, setTries] = useState(0);
+  // Another image needs a page of its own.
+  const key = `${jid} ${tries}`;
+  const [last, setLast] = useState<[key: string, outcome: Outcome]>();
+  const outcome = last?.[0] === key ? last[1] : undefined;
+  const missing = useSelect((now) => missingDrawings(now, { board: jid }));
+  const isOnline = useSelect(hasConnection);
+  const paddingEnd = useTalkSide();
+  return (
+    <>
+      <ImagePage key={key} jid={jid} {...page} onOutcome={(next) => setLast([key, next])} />
+      {children}
+      {outcome === 'shown' ? (
+        <MapChipRow style={BELOW_TITLE}>
+          <DrawingsChip missing={missing} />
+        </MapChipRow>
+      ) : (
+        <View style={[cover, { paddingEnd }]} pointerEvents="box-none">
+          <Progress failed={!isOnline} broken={isOnline && outcome === 'refused'} onRetry={() => setTries(tries + 1)} />
+        </View>
+      )}
+    </>
+  );
 };

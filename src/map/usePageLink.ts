@@ -3,7 +3,7 @@ import { isRecord } from '../core/utils';
 import { getWhiteboard, updateFeatures, updateWhiteboardView } from '../data/drawings/actions';
 import { MAP_ACTION, type MapCommand } from '../data/drawings/mapCommands';
 import { mapCommandSubscriber } from '../data/drawings/mapSync';
-import type { OpenPage } from '../data/drawings/openPage';
+import { contentOf, type OpenPage } from '../data/drawings/openPage';
 import type { PageMessage } from '../data/drawings/pageContract';
 import { addFeature } from '../data/drawings/slices';
 import { getCachedImage } from '../data/files/imageCache';
@@ -14,6 +14,7 @@ import { buildEndpoint } from '../net/servers';
 import { CrashReporter } from '../platform/crash';
 import type { WebPageHandle } from '../platform/webPage';
 import { dispatch, state } from '../store/access';
+import { useSelect } from '../store/hooks';
 import { useConnections } from '../ui/useConnections';
 import { pageCall } from './pages';
 import { mapLayers } from './view';
@@ -48,11 +49,8 @@ const paletteIcons = async () => {
   return icons;
 };
 
-/**
- * Joins a page to the app, as the map and an image both need it. `boards` are the whiteboards that it shows, `wanted` is the text
- * of a subscription.
- */
-export const usePageLink = (open: OpenPage, boards: (string | undefined)[], wanted: string | undefined, callBack: PageEvents) => {
+/** Joins a page to the app, as the map and an image both need it. `wanted` is the text of a subscription. */
+export const usePageLink = (open: OpenPage, wanted: string | undefined, callBack: PageEvents) => {
   const page = useRef<WebPageHandle>(null);
   const [loaded, setLoaded] = useState(false);
 
@@ -81,7 +79,7 @@ export const usePageLink = (open: OpenPage, boards: (string | undefined)[], want
   const connections = useConnections();
   useEffect(() => void paletteIcons().then(addIconData), [addIconData, connections]);
 
-  const shownBoards = boards.join(' ');
+  const shownBoards = useSelect((now) => [...contentOf(now, open).boards].join(' '));
   useEffect(() => {
     for (const jid of shownBoards.split(' ').filter(Boolean)) void dispatch(getWhiteboard(jid));
   }, [shownBoards, connections]);

@@ -13,7 +13,7 @@ type ProgressProps = { failed: boolean; broken?: boolean; onRetry: () => void; c
 export const Progress = ({ failed, broken, onRetry, children }: ProgressProps) => {
   const { t } = useTranslation();
   return (
-    <View style={styles.middle}>
+    <View style={styles.middle} pointerEvents="box-none">
       {failed || broken ? (
         <>
           <UrgentText style={styles.text}>{t(broken ? 'common:err:sorrySomethingWrong' : 'common:err:checkConnection')}</UrgentText>

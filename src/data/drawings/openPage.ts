@@ -1,4 +1,5 @@
 import type { State } from '../../store/access';
+import { hasConnection } from '../account/slices';
 import { setByJid } from '../sets/selectors';
 
 /** An open page: the whiteboard that it edits, and on a map the set whose people, files and overlays it shows. */
@@ -26,6 +27,13 @@ export const contentOf = (state: State, { board, owner }: OpenPage) => {
     feeds: (isOwnerOpen && view.integrationOverlays) || {},
     trails: (isOwnerOpen && view.trackingTrails) || {},
   };
+};
+
+/** How it stands with drawings that a page should show and does not have: a map without its warnings would pass for the truth. */
+export const missingDrawings = (state: State, page: OpenPage) => {
+  const boards = [...contentOf(state, page).boards].flatMap((jid) => (jid ? [state.whiteboards[jid]?.drawings] : []));
+  if (boards.every((drawings) => drawings === 'loaded')) return undefined;
+  return hasConnection(state) && boards.includes(undefined) ? 'loading' : 'failed';
 };
 
 export type Content = ReturnType<typeof contentOf>;

@@ -17,6 +17,8 @@ export type WhiteboardRecord = {
   imageWidth?: number;
   imageHeight?: number;
   features?: Record<string, AnnotationFeature>;
+  /** Whether all that is drawn on it has once been loaded. Single drawings can be here sooner. */
+  drawings?: 'loaded' | 'failed';
   showLabels?: boolean;
 };
 
@@ -93,12 +95,18 @@ const withPictures = (current: Whiteboards, messages: MessageRecord[]) => {
   return pictures.length ? { ...current, ...Object.fromEntries(pictures) } : current;
 };
 
-/** What others draw while the connection is lost is not pushed. */
+/** What others draw while the connection is lost is not pushed. With the next one, what has failed is asked for again. */
 const unloaded = (current: Whiteboards) =>
-  mapValues(current, (board) => (typeof board === 'object' ? { ...board, node: undefined } : board)) as Whiteboards;
+  mapValues(current, (board) => {
+    if (typeof board !== 'object') return board;
+    return { ...board, node: undefined, drawings: board.drawings === 'loaded' ? board.drawings : undefined };
+  }) as Whiteboards;
 
 export const whiteboards = slice<Whiteboards, WhiteboardAction>({ isStamping: false } as Whiteboards, {
-  UPDATE_WHITEBOARD: (current, { jid, whiteboard }) => ({ ...current, [jid]: { showLabels: true, ...current[jid], ...whiteboard[jid] } }),
+  UPDATE_WHITEBOARD: (current, { jid, whiteboard }) => {
+    const drawings = whiteboard[jid].features ? 'loaded' : (current[jid]?.drawings ?? 'failed');
+    return { ...current, [jid]: { showLabels: true, ...current[jid], ...whiteboard[jid], drawings } };
+  },
   ADD_FEATURE: (current, { jid, feature }) => withFeatures(current, jid, { [feature.id]: feature }),
   ADD_FEATURES: (current, { jid, features }) => withFeatures(current, jid, features),
   UPDATE_FEATURES: (current, { jid, features }) => withFeatures(current, jid, features),
@@ -137,6 +145,7 @@ export const featureLayers = slice<Record<string, FeatureLayer>, ViewAction>(
 
 const action = <A extends WhiteboardAction | ViewAction>(record: A) => record;
 
+/** One without drawings tells that they cannot be had. */
 export const updateWhiteboard = (jid: string, whiteboard: WhiteboardRecord) =>
   action({ type: 'UPDATE_WHITEBOARD', jid, whiteboard: { [jid]: whiteboard } });
 export const addFeature = ({ jid, feature }: { jid: string; feature: AnnotationFeature }) => action({ type: 'ADD_FEATURE', jid, feature });
