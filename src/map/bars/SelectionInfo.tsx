@@ -1,3 +1,4 @@
+import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { QM_LIGHT_GREEN, QM_WHITE, SEARCH_MARKER } from '../../core/colors';
@@ -10,6 +11,7 @@ import { TOOL_TYPE, toolOf } from '../../data/drawings/tools';
 import { getFeatureTypeIcon, objectIcon } from '../../icons/choice';
 import { MapToolIcons } from '../../icons/mapTools';
 import { marker } from '../../icons/marker';
+import { getServerTime } from '../../net/xmpp/time';
 import { useSelect } from '../../store/hooks';
 import { CloseButton } from '../../ui/CloseButton';
 import { copyToClipboard } from '../../ui/copyToClipboard';
@@ -39,13 +41,11 @@ export const SelectionInfo = ({ tool, selection, show, onClose, ...search }: Sel
   const { id, properties } = shown;
   const isResource = properties.type === FeatureType.RESOURCE;
   const resource = useSelect(({ resources }) => (isResource ? resources[id] : undefined));
-  const author = useSelect(({ users }) => users[bareJid(properties.modifiedBy ?? '')]);
   const paddingEnd = useTalkSide();
   if (!show) return null;
 
   const isOne = selection.length === 1;
   const title = selection.length > 1 ? t('common:labels:selectedItems', { count: selection.length }) : titleOf(tool, shown, resource);
-  const modified = isOne && modifiedLine(properties, author);
   return (
     <View style={[styles.panel, { paddingEnd }]}>
       <View style={styles.header}>
@@ -55,7 +55,7 @@ export const SelectionInfo = ({ tool, selection, show, onClose, ...search }: Sel
         </Text>
         <CloseButton color="white" size={15} onPress={onClose} />
       </View>
-      {modified && <Text style={styles.modified}>{modified}</Text>}
+      {isOne && <Modified key={id} properties={properties} />}
       {tool === TOOL_TYPE.SEARCH_ADDRESS ? (
         <SearchResults {...search} />
       ) : isOne && isResource && id && tool !== TOOL_TYPE.NAVIGATION ? (
@@ -71,6 +71,19 @@ export const SelectionInfo = ({ tool, selection, show, onClose, ...search }: Sel
       )}
     </View>
   );
+};
+
+const MINUTE = 60_000;
+
+const Modified = ({ properties }: Pick<Shown, 'properties'>) => {
+  const author = useSelect(({ users }) => users[bareJid(properties.modifiedBy ?? '')]);
+  const [now, setNow] = useState(getServerTime);
+  useEffect(() => {
+    const timer = setInterval(() => setNow(getServerTime()), MINUTE);
+    return () => clearInterval(timer);
+  }, []);
+  const line = modifiedLine(properties, now, author);
+  return line && <Text style={styles.modified}>{line}</Text>;
 };
 
 const SIZE = 19;

@@ -1,5 +1,6 @@
 import { act, fireEvent } from '@testing-library/react-native';
 import { renderScreen } from '../../../scripts/testing/render';
+import { setSystemOffset } from '../../net/xmpp/time';
 import { addFeature, toggleStamping } from '../../data/drawings/slices';
 import { Layer } from '../../data/drawings/layers';
 import type { SelectedFeature } from '../../data/drawings/pageContract';
@@ -96,6 +97,16 @@ test('where somebody is, as far as the device has measured it', () => {
   const screen = strip('navMenu', ann);
   for (const text of texts) screen.getByText(text);
   expect(screen.getAllByText('N/A')).toHaveLength(2);
+});
+
+test('how long ago a drawing was changed follows the time, by the clock of the server', () => {
+  jest.useFakeTimers({ now: Date.parse('2027-01-01T12:00:00Z') });
+  setSystemOffset(performance.now(), Date.parse('2027-01-01T14:00:00Z'));
+  const screen = strip('select', feature('rect', { modifiedBy: 'ann@quelm.test/hh', modifiedAt: '2027-01-01T14:00:00Z' }));
+  screen.getByText(/a few seconds ago/);
+  act(() => jest.advanceTimersByTime(5 * 60_000));
+  screen.getByText(/5 minutes ago/);
+  jest.useRealTimers();
 });
 
 test.each([

@@ -15,9 +15,6 @@ dayjs.extend(relativeTime);
 /** What is shown: a drawing as it is stored, or something else as the page has told of it. */
 export type Shown = AnnotationFeature & { label?: string; layer?: { type: number } };
 
-/** The server's clock may be a little ahead, but nobody changes anything in the future. */
-const agoOf = (time: string) => dayjs(Math.min(Date.parse(time), Date.now())).fromNow();
-
 const TITLES = new Set(['name', 'label', 'id', 'styleurl']);
 
 const isPosition = (tool: string, { id, properties }: Shown) =>
@@ -30,10 +27,10 @@ export const titleOf = (tool: string, shown: Shown, resource?: ResourceRecord): 
   return key ? String(shown.properties[key] ?? '') : '';
 };
 
-/** Who changed a drawing last, and how long ago. */
-export const modifiedLine = ({ modifiedBy, modifiedAt }: Shown['properties'], user?: SetRecord) => {
+/** Who changed a drawing last, and how long ago by the server's time. It may have been since then, but not in the future. */
+export const modifiedLine = ({ modifiedBy, modifiedAt }: Shown['properties'], now: number, user?: SetRecord) => {
   if (!modifiedBy || !modifiedAt) return undefined;
-  return i18n.t('wb:modifiedInfo', { name: nameOrJid(user, modifiedBy), time: agoOf(modifiedAt) });
+  return i18n.t('wb:modifiedInfo', { name: nameOrJid(user, modifiedBy), time: dayjs(Math.min(Date.parse(modifiedAt), now)).from(now) });
 };
 
 export type InformationItem = { id: string; label: string; content: string };
