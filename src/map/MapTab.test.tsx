@@ -75,6 +75,23 @@ test('a map says that drawings are missing until all of them have come, whicheve
   expect(after({ type: 'UNSYNC_STATE' }, { type: 'DISCONNECTED' })).toBeUndefined();
 });
 
+test('a glance at another tab leaves the last change where it can be taken back; another workspace does not', async () => {
+  await know();
+  const undo = async (draw?: () => void) => {
+    const screen = await open(<MapTab />);
+    draw?.();
+    const button = screen.queryByLabelText('Undo');
+    screen.unmount();
+    return !!button;
+  };
+  const feature = { id: 'f1', geometry: { type: 'Point', coordinates: [5, 52] }, properties: { type: 'text', label: 'Gate' } };
+  expect(await undo()).toBe(false);
+  expect(await undo(() => post(mockPages.at(-1)!, { type: 'feature', feature }))).toBe(true);
+  expect(await undo()).toBe(true);
+  for (const jid of ['me', TEAM]) dispatch({ type: 'TOGGLE_ACTIVE_GROUP', jid });
+  expect(await undo()).toBe(false);
+});
+
 test('how the map looks is told to a page that was still loading when it changed', async () => {
   await know();
   await open(<MapComponent callBack={() => {}} />);

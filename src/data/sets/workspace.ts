@@ -34,7 +34,10 @@ const toggled = (list: string[], jid: string) => (list.includes(jid) ? list.filt
 
 /** The first is the active workspace. */
 export const activeGroups = slice<string[], WorkspaceAction>([], {
-  TOGGLE_ACTIVE_GROUP: (current, { jid }) => (AppConfig.features.multiGroup ? toggled(current, jid) : [jid]),
+  TOGGLE_ACTIVE_GROUP: (current, { jid }) => {
+    if (AppConfig.features.multiGroup) return toggled(current, jid);
+    return jid === current[0] ? current : [jid];
+  },
   CLEAR_STATE: () => [],
 });
 
