@@ -5,7 +5,7 @@ import { splitContainer } from '../../net/xmpp/elements';
 import { getServerTime } from '../../net/xmpp/time';
 import { dispatch, state, type Thunk } from '../../store/access';
 import { createNotification, NOTIFICATION_NEW_FILE } from '../alerts/notifications';
-import { newAmongPushed, type PushedFile } from '../news/files';
+import { newAmongPushed, unmarkThrownAway, type PushedFile } from '../news/files';
 import type { Pushes } from '../pushes';
 import { retractNodes } from './actions';
 import { setNotificationCursor } from './objectSlices';
@@ -59,7 +59,10 @@ export const receiveFiles =
     const changed = pushed.filter(({ object }) => object.type === QM_FOLDER && isShared(object) !== isShared(before.get(object.jid)));
     if (changed.length > 0) dispatch(updateRightsBelow(changed.map(({ object }) => object.jid)));
     if (gone.size > 0) dispatch(retractNodes([...gone]));
-    dispatch(announce(newAmongPushed(pushed, gone, known, getState()), newFiles));
+    dispatch(unmarkThrownAway(pushed.map(({ object }) => object)));
+    // Each set in which a file lies is told of it by itself.
+    const told = pushes.flatMap((push) => ('retracted' in push ? [] : { node: push.node, object: latest.get(push.object.jid)!.object }));
+    dispatch(announce(newAmongPushed(told, gone, known, getState()), newFiles));
 
     const folders = pushed.filter(({ object }) => object.type === QM_FOLDER);
     for (const named of Object.values(groupBy(folders, 'node')))

@@ -1,25 +1,49 @@
-import { bareJid } from '../../core/jid';
+import { bareJid, isIncidentJid } from '../../core/jid';
 import { splitContainer } from '../../net/xmpp/elements';
 import type { State, Thunk } from '../../store/access';
+import { LOAD_COMPLETED } from '../files/objectSlices';
 import type { ObjectIndex } from '../files/objectIndex';
 import { indexedObjects } from '../files/selectors';
 import { untrackNewNodes } from '../files/slices';
-import type { NodeId, ObjectRecord, RetractedNode } from '../files/types';
+import type { NodeId, ObjectNode, ObjectRecord, RetractedNode } from '../files/types';
 import type { FileListing } from '../sets/itemQuery';
+import { setByJid } from '../sets/selectors';
 
 export type PushedFile = { node: string; object: ObjectRecord };
+type Index = ObjectIndex['nodeId'];
+
+/** Once a set has been listed, the store knows each place in it. */
+const isListed = (state: State, jid: string) =>
+  state.objectsLoading[jid] === LOAD_COMPLETED || (setByJid(state, jid)?.rootNodeId ?? '') in state.files;
+
+/** Where nobody looks for news: in a recycle bin, and what an incident lends to its groups, in the incident itself. */
+const createHidden = (objects: ObjectRecord[], known: Index) => {
+  const given = new Map(objects.flatMap((object) => (object.nodes ?? []).map(({ nodeId }) => [nodeId, object])));
+  return ({ owner, tree_path: path }: ObjectNode) =>
+    path.some((folder) => {
+      const { is_recycle_bin: isBin, is_incident_shared_files: isLent } = given.get(folder) ?? known.get(folder) ?? {};
+      return isBin || (isLent && isIncidentJid(owner));
+    });
+};
 
 /** Set → the places where somebody else has put a file that was not there before. `known` is the index from then. */
-export const newAmongPushed = (pushed: PushedFile[], gone: Set<NodeId>, known: ObjectIndex['nodeId'], { me, permissions }: State) => {
-  const given = new Map(pushed.flatMap(({ object }) => (object.nodes ?? []).map(({ nodeId }) => [nodeId, object])));
-  const isBin = (folder: NodeId) => (given.get(folder) ?? known.get(folder))?.is_recycle_bin;
+export const newAmongPushed = (pushed: PushedFile[], gone: Set<NodeId>, known: Index, state: State) => {
+  const { me, permissions, containerState } = state;
+  const isHidden = createHidden(
+    pushed.map(({ object }) => object),
+    known,
+  );
   const news: Record<string, NodeId[]> = {};
   for (const { node, object } of pushed) {
     const { kind, setJid, container } = splitContainer(node);
     if (kind === 'dept' || container === 'archive' || bareJid(object.modified_by ?? '') === me) continue;
-    for (const { nodeId, owner, tree_path: path } of object.nodes ?? []) {
+    for (const place of object.nodes ?? []) {
+      const { nodeId, owner } = place;
       const mayView = 'objects.view_container' in (permissions[owner]?.share ?? {});
-      if (!mayView || known.get(nodeId) || gone.has(nodeId) || path.some(isBin)) continue;
+      if (!mayView || known.get(nodeId) || gone.has(nodeId) || isHidden(place)) continue;
+      // Until then an old file that changes is unknown, too.
+      const isOld = !isListed(state, owner) && (object.created ?? '') < (containerState[owner]?.objectNotifications ?? '');
+      if (isOld) continue;
       const nodes = (news[owner] ??= []);
       if (owner === setJid) nodes.push(nodeId);
     }
@@ -27,15 +51,28 @@ export const newAmongPushed = (pushed: PushedFile[], gone: Set<NodeId>, known: O
   return news;
 };
 
-/** Set → the places of files that others have changed since its files were last announced. */
-export const newInListing = ({ files }: FileListing, jids: string[], { newFiles, containerState, me, incidents, groups }: State) => {
+/**
+ * Set → the places of files that others have put there or changed while nothing could be pushed. After a start the store knows none, and
+ * only the changes tell: no place says since when it has been there.
+ */
+export const newInListing = ({ files }: FileListing, jids: string[], state: State) => {
+  const { newFiles, containerState, me, incidents, groups } = state;
+  const known = indexedObjects(state).nodeId;
+  const objects = Object.values(files).flat();
+  const isHidden = createHidden(objects, known);
+  const isNew = ({ modified }: ObjectRecord, { nodeId, owner }: ObjectNode) => {
+    const announced = containerState[owner]?.objectNotifications;
+    const hasChanged = !!announced && !!modified && modified >= announced;
+    const before = known.get(nodeId);
+    return before ? hasChanged && before.modified !== modified : hasChanged || isListed(state, owner);
+  };
   const news = new Map<string, NodeId[]>(jids.map((jid) => [jid, []]));
-  for (const { modified, modified_by, nodes = [] } of Object.values(files).flat()) {
-    if (bareJid(modified_by ?? '') === me) continue;
-    for (const { nodeId, owner } of nodes) {
-      const announced = containerState[owner]?.objectNotifications;
+  for (const object of objects) {
+    if (bareJid(object.modified_by ?? '') === me) continue;
+    for (const place of object.nodes ?? []) {
+      const { nodeId, owner } = place;
       const isMine = owner === me || owner in incidents || owner in groups;
-      if (!isMine || !announced || !modified || modified < announced) continue;
+      if (!isMine || isHidden(place) || !isNew(object, place)) continue;
       const places = news.get(owner);
       if (places) places.push(nodeId);
       else news.set(owner, [nodeId]);
@@ -44,14 +81,28 @@ export const newInListing = ({ files }: FileListing, jids: string[], { newFiles,
   return Object.fromEntries([...news].map(([owner, places]) => [owner, [...new Set([...(newFiles[owner] ?? []), ...places])]]));
 };
 
-/** What was new when the app was closed may have been deleted since. */
-export const unmarkDeleted =
+/** A new file that is thrown away takes its mark along. */
+export const unmarkThrownAway =
+  (objects: ObjectRecord[]): Thunk =>
+  (dispatch, getState) => {
+    const { newFiles } = getState();
+    const marked = objects.flatMap(({ nodes = [] }) => nodes.filter(({ nodeId, owner }) => newFiles[owner]?.includes(nodeId)));
+    const isHidden = createHidden(objects, indexedObjects(getState()).nodeId);
+    const gone = marked.filter(isHidden).map(({ nodeId, owner }): RetractedNode => [nodeId, [undefined, owner]]);
+    if (gone.length > 0) dispatch(untrackNewNodes(gone));
+  };
+
+/** What was new in these sets may have been deleted since, or thrown away. */
+export const unmarkGone =
   (sets: string[]): Thunk =>
   (dispatch, getState) => {
     const { newFiles } = getState();
     const { nodeId: places } = indexedObjects(getState());
-    const deleted = sets.flatMap((owner) =>
-      (newFiles[owner] ?? []).filter((node) => !places.get(node)).map((node): RetractedNode => [node, [undefined, owner]]),
-    );
-    if (deleted.length > 0) dispatch(untrackNewNodes(deleted));
+    const isHidden = createHidden([], places);
+    const isGone = (node: NodeId) => {
+      const place = places.get(node);
+      return !place || isHidden(place);
+    };
+    const gone = sets.flatMap((owner) => (newFiles[owner] ?? []).filter(isGone).map((node): RetractedNode => [node, [undefined, owner]]));
+    if (gone.length > 0) dispatch(untrackNewNodes(gone));
   };

@@ -8,7 +8,7 @@ import { dispatch, type State, type Thunk } from '../../store/access';
 import { ARCHIVE_KEY, LOAD_COMPLETED, LOAD_ERROR, LOAD_REQUESTED, setLoadingObjects, setUnloadedObjects } from '../files/objectSlices';
 import { storeListing } from '../files/objects';
 import { setTrackedNodes } from '../files/slices';
-import { newInListing, unmarkDeleted } from '../news/files';
+import { newInListing, unmarkGone } from '../news/files';
 import { failureText, refusalText } from '../transfers/failure';
 import { notice } from '../view/notice';
 import { setLoadingSpinner } from '../view/slices';
@@ -30,7 +30,7 @@ const loadFiles =
       const listing = await fetchFiles(pick(setsByJid(before), jids));
       dispatch(setTrackedNodes(newInListing(listing, jids, { ...getState(), containerState: before.containerState })));
       dispatch(storeListing(listing, false, before.lostConnections));
-      dispatch(unmarkDeleted(listing.listed));
+      dispatch(unmarkGone(listing.listed));
       if (!hasFailed(getState())) Alert.withdraw(i18n.t('common:err:cantLoadFiles'));
     } catch (error) {
       const isKnown = !isRefusal(error) && jids.every((jid) => before.objectsLoading[jid] === LOAD_ERROR);
