@@ -2,6 +2,7 @@ import type { TFunction } from 'i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { PENDING, QM_ERROR_MSG, QM_LIGHT_GREEN } from '../core/colors';
 import { hasConnection } from '../data/account/slices';
+import { attachmentJid } from '../data/chat/message';
 import { sendMessageAgain, takeBackMessage, uploadOf } from '../data/chat/outbox';
 import type { StoredMessage } from '../data/chat/slices';
 import { State } from '../data/transfers/uploadBundle';
@@ -11,7 +12,7 @@ import { dispatch, type Thunk } from '../store/access';
 import { useSelect } from '../store/hooks';
 import { centeredRow, font } from '../ui/styles';
 import { Touch } from '../ui/Touch';
-import { attachmentJid, type Row } from './rows';
+import type { Row } from './rows';
 
 type Properties = { row: Row; t: TFunction };
 

@@ -2,11 +2,12 @@ import type { TFunction } from 'i18next';
 import { memo, useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { PENDING, QM_GRAYSCALE_3 } from '../core/colors';
+import { attachmentJid } from '../data/chat/message';
 import { font, fullHeight } from '../ui/styles';
 import { Touch } from '../ui/Touch';
 import { Attachment } from './attachments/Attachment';
 import { MessageState } from './MessageState';
-import { attachmentJid, type Row } from './rows';
+import type { Row } from './rows';
 import { TextMessageBody } from './TextMessageBody';
 import { TextMessageHeader } from './TextMessageHeader';
 

@@ -1,6 +1,7 @@
 import { weakMapMemoize } from 'reselect';
 import { getAlias } from '../core/alias';
 import { bareJid, isUserJid } from '../core/jid';
+import { attachmentJid } from '../data/chat/message';
 import type { ShownMessage } from '../data/chat/selectors';
 import type { ObjectRecord } from '../data/files/types';
 import { setByJid } from '../data/sets/selectors';
@@ -41,8 +42,6 @@ const rowOf = weakMapMemoize((message: ShownMessage, me: string, sender?: SetRec
     file,
   };
 });
-
-export const attachmentJid = ({ attachment }: ShownMessage) => (typeof attachment === 'string' ? attachment : attachment?.jid);
 
 /** The rows of some messages. */
 export const createRows = () =>

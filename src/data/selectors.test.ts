@@ -71,7 +71,7 @@ test('a map opens at the department when nothing else has a place', () => {
   expect(selectors.defaultLocation(start)).toEqual({ lat: 52.3, lon: 4.9 });
 });
 
-test('messages of the sets shown together come in order, and everybody hides only their own', () => {
+test('messages of the sets shown together come in order, each once, and everybody hides only their own', () => {
   const message = (id: string, from: string, delay: string, rest: Partial<MessageRecord> = {}): MessageRecord => ({
     id,
     from: `${from}/hh.1`,
@@ -84,13 +84,23 @@ test('messages of the sets shown together come in order, and everybody hides onl
   const hide = (id: string, from: string, targetMessageId: string) => message(id, from, '2025-01-05', { type: 'hide', targetMessageId });
   const conversation = (...messages: MessageRecord[]) => Object.fromEntries(messages.map((one) => [one.id, one]));
   const chat = {
-    [TEAM]: conversation(message('3', BOB, '2025-01-03'), message('1', CAT, '2025-01-01'), hide('h1', BOB, '3'), hide('h2', BOB, '1')),
+    [TEAM]: conversation(
+      message('3', BOB, '2025-01-03'),
+      message('1', CAT, '2025-01-01'),
+      hide('h1', BOB, '3'),
+      hide('h2', BOB, '1'),
+      // Sent again by the writer's browser, and the same words at another device.
+      message('4', BOB, '2025-01-03', { body: '3' }),
+      message('5', CAT, '2025-01-01', { body: '1' }),
+      message('6', CAT, '2025-01-01', { body: '1', from: `${CAT}/hh.2` }),
+    ),
     [FIRE]: conversation(message('2', CAT, '2025-01-02'), message('0', CAT, '2022-01-01')),
     'g2@group.h': conversation(message('9', CAT, '2025-01-02')),
   };
   const shown = selectors.filteredChat({ ...start, chat, groupFilters: { [TEAM]: [TEAM] } });
   expect(shown.map(({ id, hidden = false }) => [id, hidden])).toEqual([
     ['1', false],
+    ['6', false],
     ['2', false],
     ['3', true],
   ]);

@@ -2,21 +2,19 @@ import { isUserJid, senderOf } from '../../core/jid';
 import { isRefusal } from '../../net/request';
 import { state } from '../../store/access';
 import type { requestItems } from '../sets/itemQuery';
-import { messageVersion, readHistory, requestOf, type MessageRecord } from './message';
+import { attachmentJid, messageVersion, readHistory, requestOf, type MessageRecord } from './message';
 
 const PAGE = 50;
 
-const fileOf = (attachment: MessageRecord['attachment']) => (typeof attachment === 'object' ? attachment?.jid : attachment) || undefined;
-
 /** Finds a message in a history as the server tells it. It keeps the text, the time and the file. */
 const isCopyOf = (written: MessageRecord) => {
-  const { to, body, delay, attachment } = requestOf(written);
+  const { to, body, delay } = requestOf(written);
   return (copy: any) =>
     copy?.to === to &&
     copy.body === body &&
     copy.delay === delay &&
     senderOf(String(copy.from)) === written.from &&
-    fileOf(copy.attachment) === fileOf(attachment);
+    attachmentJid(copy) === attachmentJid(requestOf(written));
 };
 
 const readPage = async (ask: typeof requestItems, conversation: string, before: number): Promise<any[]> => {

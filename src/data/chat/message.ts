@@ -201,6 +201,10 @@ const readPushed = (version: number | undefined, element: Element): MessageRecor
 };
 
 /** Whether it can be shown and answered, and has its place in a conversation. */
+/** The file that came with a message. */
+export const attachmentJid = ({ attachment }: Partial<Pick<MessageRecord, 'attachment'>>) =>
+  (typeof attachment === 'object' ? attachment?.jid : attachment) || undefined;
+
 const isWhole = ({ id, from, delay }: MessageRecord) => !!id && isJid(from) && !Number.isNaN(Date.parse(delay));
 
 /** A message that the server has pushed. Nothing for one that names no sender or time. */
