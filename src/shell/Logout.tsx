@@ -8,7 +8,7 @@ import { useSelect } from '../store/hooks';
 import { Buttons } from '../ui/Buttons';
 import { ClearOfTalk } from '../ui/ClearOfTalk';
 import { ConfirmCancelButtons } from '../ui/ConfirmCancelButtons';
-import { LogoBlock } from '../ui/Logo';
+import { LogoBlock, useIsLow } from '../ui/Logo';
 import { Spinner } from '../ui/Spinner';
 import { absMiddle, font } from '../ui/styles';
 
@@ -29,6 +29,8 @@ export const Logout = () => {
   const canRemember = useSelect(({ passwordMemoryAllowed: { site, depts }, defaultDept }) => !!site && depts?.[defaultDept] === true);
   const { signOut } = useAuth();
   const [isLeaving, setLeaving] = useState(false);
+  // On a small phone the way back would lie under the talk button.
+  const isLow = useIsLow();
 
   const leave = (forget: boolean) => {
     setLeaving(true);
@@ -38,7 +40,7 @@ export const Logout = () => {
   return (
     <ClearOfTalk>
       <ScrollView contentContainerStyle={styles.screen}>
-        <LogoBlock size={80} nameSize={26} />
+        {!isLow && <LogoBlock size={80} nameSize={26} />}
         <Text style={[styles.question, { color: theme.textColor.PRIMARY }]}>{t('mobile:wantToLogout')}</Text>
         {canRemember ? (
           <View>
