@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { memo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FlatList, StyleSheet, View } from 'react-native';
 import { QM_WHITE } from '../../core/colors';
@@ -46,12 +46,39 @@ const memberDevices = createSelector([membersOf, resourcesByJid], (members, devi
   members.flatMap(({ jid }) =>
     numbered(
       Object.entries(devices[jid] ?? {})
-        .map(([id, device]) => ({ ...device, id }))
-        .sort((a, b) => isOnline(b) - isOnline(a) || naturalSort(a.id, b.id)),
+        .map(([id, device]) => ({ id, device }))
+        .sort((a, b) => isOnline(b.device) - isOnline(a.device) || naturalSort(a.id, b.id)),
     ),
   ),
 );
 type Device = ReturnType<typeof memberDevices>[number];
+
+type RowProps = Device & { mapJid: string; isTrailed: boolean; isFollowed: boolean };
+
+/** People move all the time: only the row of whoever has moved is drawn again. */
+const Row = memo(({ id, device, number, mapJid, isTrailed, isFollowed }: RowProps) => {
+  const { t } = useTranslation();
+  const { presence, user } = device;
+  const name = getDisplayName(user);
+  return (
+    <View style={styles.row}>
+      {presenceIcon(presence)}
+      <DeviceIcon device={device} />
+      <View style={styles.names}>
+        <MiddleText style={styles.name}>{name}</MiddleText>
+        <MiddleText style={styles.username}>{user.username}</MiddleText>
+      </View>
+      <Check label={`${t('wb:trail')}, ${name}${number}`} checked={isTrailed} onPress={() => dispatch(toggleTrackingTrails(mapJid, id))} />
+      <Check
+        role="radio"
+        label={`${t('wb:follow')}, ${name}${number}`}
+        checked={isFollowed}
+        onPress={() => dispatch(updateWhiteboardView(mapJid, { trackedResource: isFollowed ? '' : id }))}
+      />
+    </View>
+  );
+});
+Row.displayName = 'Row';
 
 type Properties = {
   visible: boolean;
@@ -67,33 +94,6 @@ export const UserTrackingModal = ({ visible, mapJid, whiteboardView, onRequestCl
   const [search, setSearch] = useState('');
   const devices = useSelect(memberDevices);
   const { trackingTrails = {}, trackedResource } = whiteboardView ?? {};
-
-  const renderRow = ({ item: device }: { item: Device }) => {
-    const { id, presence, user, number } = device;
-    const name = getDisplayName(user);
-    const isFollowed = trackedResource === id;
-    return (
-      <View style={styles.row}>
-        {presenceIcon(presence)}
-        <DeviceIcon device={device} />
-        <View style={styles.names}>
-          <MiddleText style={styles.name}>{name}</MiddleText>
-          <MiddleText style={styles.username}>{user.username}</MiddleText>
-        </View>
-        <Check
-          label={`${t('wb:trail')}, ${name}${number}`}
-          checked={id in trackingTrails}
-          onPress={() => dispatch(toggleTrackingTrails(mapJid, id))}
-        />
-        <Check
-          role="radio"
-          label={`${t('wb:follow')}, ${name}${number}`}
-          checked={isFollowed}
-          onPress={() => dispatch(updateWhiteboardView(mapJid, { trackedResource: isFollowed ? '' : id }))}
-        />
-      </View>
-    );
-  };
   return (
     <WindowFrame visible={visible} title={t('wb:trackUsers')} confirmColor={QM_WHITE} onClose={onRequestClose}>
       <View style={styles.tools}>
@@ -107,10 +107,12 @@ export const UserTrackingModal = ({ visible, mapJid, whiteboardView, onRequestCl
         ))}
       </View>
       <FlatList
-        data={search ? devices.filter(({ user }) => isFound(search, user.alias, user.username)) : devices}
+        data={search ? devices.filter(({ device: { user } }) => isFound(search, user.alias, user.username)) : devices}
         extraData={whiteboardView}
         keyExtractor={({ id }) => id}
-        renderItem={renderRow}
+        renderItem={({ item }) => (
+          <Row {...item} mapJid={mapJid} isTrailed={item.id in trackingTrails} isFollowed={trackedResource === item.id} />
+        )}
         ListEmptyComponent={NoResults}
         keyboardShouldPersistTaps="handled"
         contentContainerStyle={styles.list}
