@@ -31,7 +31,7 @@ test('a page that the system has ended comes back by itself; one that has crashe
 test("what a form's script opens comes to the app's own rules, and never to the system by another way", () => {
   const [onLink, load, openURL] = [jest.fn(), jest.fn(), jest.spyOn(Linking, 'openURL')];
   const canOpenURL = jest.spyOn(Linking, 'canOpenURL');
-  render(<ForeignPage title="" html="" onLink={onLink} />);
+  render(<ForeignPage title="" html="" onLink={onLink} onEnd={() => {}} />);
   const { originWhitelist = defaultOriginWhitelist, onShouldStartLoadWithRequest } = screen.UNSAFE_getByType('WebView' as never).props;
   const ask = createOnShouldStartLoadWithRequest(load, originWhitelist, onShouldStartLoadWithRequest);
   const links = ['quelm://app/?h=evil.test', 'tel:112', 'https://a.test/'];

@@ -5,13 +5,15 @@ import { startingWith, type ForeignPageProps, type WebPageProps } from './webPag
 export type { ForeignPageProps, WebPageHandle, WebPageProps } from './webPageTypes';
 
 type ViewProps = WebPageProps &
+  Partial<Pick<ForeignPageProps, 'onEnd'>> &
   Pick<React.ComponentProps<typeof WebView>, 'originWhitelist' | 'setSupportMultipleWindows' | 'onShouldStartLoadWithRequest'>;
 
 /** Shows a page of its own inside the app. */
-export const WebPage = ({ ref, title, html, address, startScript, onLoad, onMessage, background, mixesContent, ...rules }: ViewProps) => {
+export const WebPage = (props: ViewProps) => {
+  const { ref, title, html, address, startScript, onLoad, onMessage, onEnd, background, mixesContent, ...rules } = props;
   const view = useRef<WebView>(null);
   const [end, setEnd] = useState<Error>();
-  // Its owner has to begin anew with it: nothing of what the page was told is left.
+  // An owner that does not see to it has to begin anew with it: nothing of what the page was told is left.
   if (end) throw end;
   useImperativeHandle(ref, () => ({
     // The view warns when a script ends in a value that it cannot hand over.
@@ -25,8 +27,8 @@ export const WebPage = ({ ref, title, html, address, startScript, onLoad, onMess
       onLoad={onLoad}
       onMessage={({ nativeEvent }) => onMessage?.(nativeEvent.data)}
       // The system ends pages that are out of sight when it is short of memory. One that has failed by itself would do so again.
-      onRenderProcessGone={({ nativeEvent }) =>
-        setEnd(Object.assign(new Error('The page has ended'), { isPassing: !nativeEvent.didCrash }))
+      onRenderProcessGone={({ nativeEvent: { didCrash } }) =>
+        onEnd ? onEnd(didCrash) : setEnd(Object.assign(new Error('The page has ended'), { isPassing: !didCrash }))
       }
       domStorageEnabled
       sharedCookiesEnabled

@@ -26,6 +26,8 @@ export interface WebPageProps {
 export interface ForeignPageProps extends Omit<WebPageProps, 'address'> {
   /** The address of a link that was pressed: nothing is loaded in place of the page. */
   onLink: (address: string) => void;
+  /** Nothing is left of the page: the system ends those out of sight when it is short of memory, and some fail by themselves. */
+  onEnd: (hasCrashed: boolean) => void;
 }
 
 /** A page without an origin has no storage of its own, but its scripts may count on one. It lasts as long as the page. */

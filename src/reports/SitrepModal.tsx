@@ -65,7 +65,7 @@ const Form = (opener: Opener) => {
   const mayEdit = loaded && !isDeleted && (!jid.includes('@') || 'objects.change_object' in (known.object?.permissions ?? {}));
   const isEditing = mode === 'edit';
   // Whoever is writing already can always save: what the server does not take can be kept elsewhere.
-  const hasAction = mayEdit || (loaded && isEditing);
+  const hasAction = !page.hasCrashed && (mayEdit || (loaded && isEditing));
   const isRefused = known.report?.refused !== undefined;
   const wasDeleted = useSelect((state) => isDeleted || isInBin(state, jid));
   const isSubmitted = !!known.report?.pendingSubmit;
@@ -124,7 +124,7 @@ const Form = (opener: Opener) => {
         {loaded && !mayEdit && (isEditing || wasDeleted) && (
           <InfoCard isUrgent>{t(wasDeleted ? 'mobile:itemWasDeleted' : 'common:msg:noPermissionsForSelection')}</InfoCard>
         )}
-        {loaded && page.sitrep && template && type ? (
+        {loaded && page.sitrep && !page.hasCrashed && template && type ? (
           <ForeignPage
             key={page.round}
             ref={frame}
@@ -135,10 +135,15 @@ const Form = (opener: Opener) => {
             onMessage={form.onMessage}
             // Its script can press a link by itself.
             onLink={(address) => void openLink(address, false)}
+            onEnd={form.onEnd}
             background="#000"
           />
         ) : (
-          <Progress failed={!!shown.failure} broken={shown.failure === 'refused'} onRetry={form.load} />
+          <Progress
+            failed={!!shown.failure}
+            broken={page.hasCrashed || shown.failure === 'refused'}
+            onRetry={page.hasCrashed ? form.renewPage : form.load}
+          />
         )}
       </ModalWindow>
       <SelectModal

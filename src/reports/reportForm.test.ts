@@ -75,6 +75,18 @@ test.each([
   close();
 });
 
+test('when the system ends the page of a form that saves itself, the next one begins with what was saved last', async () => {
+  const form = new ReportForm();
+  const close = form.start(() => {});
+  const type = { jid: 'fire', options: { autosave: 1 } };
+  form.follow({ sitrepType: 'fire' }, { template: '<form>', type, comparesVersions: true, isMine: false });
+  form.onMessage(JSON.stringify({ type: 'autosave', data: JSON.stringify({ text: 'Smoke' }) }));
+  const { page } = form.getState();
+  form.onEnd(false);
+  expect(form.getState().page).toMatchObject({ round: page.round + 1, mode: 'edit', sitrep: { data: { text: 'Smoke' } } });
+  close();
+});
+
 test('whoever saves what they were writing when the report went away does not lose it', async () => {
   const jid = 'gone@object.localhost';
   const report = { jid, name: 'Oil', version: 1, data: { text: 'Oil' } };

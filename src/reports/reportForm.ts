@@ -194,6 +194,20 @@ export class ReportForm {
     this.set(takenUp(this.state, { ...draft.sitrep, name: this.state.sitrep?.name }, this.known));
   }
 
+  /** One that has crashed would do so again, so it waits until somebody asks for it. */
+  readonly onEnd = (hasCrashed: boolean) => {
+    if (!hasCrashed) return this.renewPage();
+    CrashReporter.report(new Error('The page of a form has crashed'));
+    return this.set({ page: { ...this.state.page, hasCrashed } });
+  };
+  /** The next page begins with the last text that the app has heard of. */
+  readonly renewPage = () => {
+    const { page, mode, sitrep, location } = this.state;
+    this.cancelledAt = Infinity;
+    this.set({ page: { round: page.round + 1, mode, sitrep: { ...sitrep!, ...location } } });
+    this.takeUpDraft();
+  };
+
   readonly requestClose = () => this.opener.onRequestClose?.();
 
   readonly runAutosave = () => {
@@ -221,7 +235,7 @@ export class ReportForm {
 
   /** The form knows whether there is anything to lose. One that cannot be closed must not hold anybody. */
   readonly handleCancel = () => {
-    if (!this.state.loaded) return this.requestClose();
+    if (!this.state.loaded || this.state.page.hasCrashed) return this.requestClose();
     if (Date.now() - this.cancelledAt > ANSWER_MS) return this.endEditing();
     this.cancelledAt = Math.min(this.cancelledAt, Date.now());
     return this.run(`try { qm.close('_onCloseCallback') } catch { _onCloseCallback() }`);

@@ -37,7 +37,7 @@ export type FormState = {
   /** The name that the server has given it. */
   adopted?: string;
   /** What the page was made of. Another round is another page, even of the same report. */
-  page: { round: number; mode: FormMode; sitrep?: Sitrep; isDraft?: boolean };
+  page: { round: number; mode: FormMode; sitrep?: Sitrep; isDraft?: boolean; hasCrashed?: boolean };
   asksToOverwrite: boolean;
 };
 

@@ -149,6 +149,8 @@ export const createPerson = (app: () => RunningApp) => {
         html: String(view.props.newSource?.html),
         heard: () => webPages.heard(view),
         say: (message: PageMessage | FormMessage) => webPages.say(view, JSON.stringify(message)),
+        /** The system has ended it, or it has crashed. */
+        end: (didCrash: boolean) => webPages.end(view, didCrash),
       };
     },
     back: () => app().emit('hardwareBackPress'),

@@ -18,6 +18,7 @@ export const createWebPages = (send: (view: View, event: string, payload?: objec
       send(view, 'topLoadingFinish', about(view));
     },
     heard: ({ tag }: View) => heard.get(tag) ?? [],
+    end: (view: View, didCrash: boolean) => send(view, 'topRenderProcessGone', { didCrash }),
     say: (view: View, text: string) => send(view, 'topMessage', { ...about(view), data: text }),
     commands: {
       injectJavaScript: ({ tag }: View, script: string) => void heard.get(tag)?.push(script),
