@@ -1,17 +1,12 @@
 import { runAt } from '../core/runAt';
 import type { OIDCState } from '../data/storedSettings';
+import { i18n } from '../i18n';
 import { OpenIdClient, type OpenIdConfig } from '../platform/openid';
 import { getTimeUntilExpiration } from './jwt';
 import { OIDCError } from './loginErrors';
 
 /** Tokens are renewed this long before they end. */
 const MARGIN = 60_000;
-
-/** What a provider says when only its own page can help, by its code. */
-const SIGN_IN_AGAIN = {
-  invalid_grant: 'Reauthentication failed, session expired, please sign in again.',
-  interaction_required: 'Reauthentication failed, user interaction required, please sign in again.',
-};
 
 /** Signs in at an OpenID Connect provider and renews its tokens. */
 export const OIDCAuthService = {
@@ -29,7 +24,8 @@ export const OIDCAuthService = {
       return { ...state, tokenResponse: { ...tokenResponse, ...(await OpenIdClient.refresh(config, tokenResponse.refreshToken ?? '')) } };
     } catch (error) {
       const code = (error as { code?: string }).code;
-      if (code === 'invalid_grant' || code === 'interaction_required') throw new OIDCError(code, SIGN_IN_AGAIN[code]);
+      // Only the provider's own page can help.
+      if (code === 'invalid_grant' || code === 'interaction_required') throw new OIDCError(code, i18n.t(`login:error:${code}`));
       throw error;
     }
   },
