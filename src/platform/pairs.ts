@@ -38,6 +38,7 @@ export type Pairs = [
   Pair<typeof import('./productSign'), typeof import('./productSign.web')>,
   Pair<typeof import('./random'), typeof import('./random.web')>,
   Pair<typeof import('./RefreshList'), typeof import('./RefreshList.web')>,
+  Pair<typeof import('./release'), typeof import('./release.web')>,
   Pair<typeof import('./remoteIcon'), typeof import('./remoteIcon.web')>,
   Pair<typeof import('./safeArea'), typeof import('./safeArea.web')>,
   Pair<typeof import('./screenLock'), typeof import('./screenLock.web')>,

@@ -9,7 +9,8 @@ import { CrashReporter } from '../platform/crash';
 import { isRightToLeft } from '../platform/direction';
 import { ServiceManager } from '../platform/service';
 import { getLaunchUrl } from '../platform/urls';
-import { dispatch } from '../store/access';
+import { dispatch, state } from '../store/access';
+import { alsoOnDemand } from '../ui/onDemand';
 import { handleLinkingURL } from './links';
 
 const readServers = (text: string): ServerMap | undefined => {
@@ -39,7 +40,11 @@ export const startUp = async () => {
   // The interface is about to start anew, the other way round. What is followed now would be lost.
   if (runsFromRight(language) !== isRightToLeft()) return false;
   // A link answers with a notice, which is not written anew once the texts are there.
-  await changeLanguage(language).catch(CrashReporter.report);
+  await changeLanguage(language).catch((error) => {
+    CrashReporter.report(error);
+    // Until its texts come after all, English stands in.
+    alsoOnDemand(() => changeLanguage(state().language));
+  });
   const urls = await Promise.all([getLaunchUrl(), ServiceManager.getReferrerUrl()]);
   return urls.map((url) => !!url && handleLinkingURL(url)).includes(true);
 };

@@ -1,5 +1,7 @@
 import { i18n } from '../i18n';
 import { CrashReporter } from '../platform/crash';
+import { isOutdated } from '../platform/release';
+import { UtilsModule } from '../platform/utils';
 import { LoginException } from './loginErrors';
 
 type Manager = (typeof import('./SessionManager'))['SessionManager'];
@@ -16,7 +18,11 @@ export const loadSession = async () => {
     import('./SessionManager').catch((error) => void CrashReporter.report(error)),
     ...needed.map((fetch) => fetch()),
   ]);
-  if (!loaded || others.includes(false)) throw new LoginException('NETWORK_ERROR', i18n.t('common:err:checkConnection'));
+  if (!loaded || others.includes(false)) {
+    // With this page nobody can sign in any more.
+    if (await isOutdated()) await UtilsModule.recreateUI();
+    throw new LoginException('NETWORK_ERROR', i18n.t('common:err:checkConnection'));
+  }
   manager = loaded.SessionManager;
   return manager;
 };

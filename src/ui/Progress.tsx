@@ -7,17 +7,23 @@ import { Spinner } from './Spinner';
 import { absMiddle, font, fontColor, textBaseSize } from './styles';
 import { UrgentText } from './Urgent';
 
-type ProgressProps = { failed: boolean; broken?: boolean; onRetry: () => void; children?: ReactNode };
+type ProgressProps = { failed: boolean; outdated?: boolean; broken?: boolean; onRetry: () => void; children?: ReactNode };
+
+const wordsFor = (outdated?: boolean, broken?: boolean) => {
+  if (outdated) return ['mobile:upgradePolicy:updateHeader', 'common:actions:reload'];
+  return [broken ? 'common:err:sorrySomethingWrong' : 'common:err:checkConnection', 'common:actions:retry'];
+};
 
 /** A part of the app that is being fetched, or could not be fetched or drawn. */
-export const Progress = ({ failed, broken, onRetry, children }: ProgressProps) => {
+export const Progress = ({ failed, outdated, broken, onRetry, children }: ProgressProps) => {
   const { t } = useTranslation();
+  const [reason, retry] = wordsFor(outdated, broken);
   return (
     <View style={styles.middle} pointerEvents="box-none">
       {failed || broken ? (
         <>
-          <UrgentText style={styles.text}>{t(broken ? 'common:err:sorrySomethingWrong' : 'common:err:checkConnection')}</UrgentText>
-          <Buttons.Default title={t('common:actions:retry')} onPress={onRetry} />
+          <UrgentText style={styles.text}>{t(reason)}</UrgentText>
+          <Buttons.Default title={t(retry)} onPress={onRetry} />
           {children}
         </>
       ) : (

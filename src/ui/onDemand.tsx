@@ -1,8 +1,11 @@
 import { createElement, useLayoutEffect, useSyncExternalStore, type ComponentType } from 'react';
+import { pauseAfter } from '../core/numbers';
 import { onReturn } from '../net/question';
 import { CrashReporter } from '../platform/crash';
 import { whenIdle } from '../platform/idle';
+import { isOutdated } from '../platform/release';
 import { createListeners } from '../platform/subscription';
+import { UtilsModule } from '../platform/utils';
 import { Boundary } from './Boundary';
 
 /** Imports a component. In a browser its file comes over the network, and may fail to. */
@@ -12,6 +15,8 @@ export type Load<Props> = () => Promise<ComponentType<Props>>;
 export type StandIn = ComponentType<{
   /** Its file did not come. */
   failed: boolean;
+  /** Nor will it: the server has a newer version by now, and another try begins with that. */
+  outdated?: boolean;
   /** It is there, but could not be drawn. */
   broken?: boolean;
   onRetry: () => void;
@@ -30,7 +35,7 @@ const Nothing = () => null;
 
 /** A component that is imported when it is first drawn, or before that in an idle moment; one that `isPatient` waits for that. */
 export const onDemand = <Props extends object>(load: Load<Props>, Waiting: StandIn = Nothing, isPatient = false): Part<Props> => {
-  type Progress = { component?: ComponentType<Props>; failed: boolean };
+  type Progress = { component?: ComponentType<Props>; failed: boolean; outdated?: boolean };
   let progress: Progress = { failed: false };
   let request: Promise<boolean> | undefined;
   const changed = createListeners<void>();
@@ -47,26 +52,27 @@ export const onDemand = <Props extends object>(load: Load<Props>, Waiting: Stand
       return true;
     } catch (error) {
       CrashReporter.report(error);
+      const outdated = await isOutdated();
       request = undefined;
-      change({ failed: true });
+      change({ failed: true, outdated });
       return false;
     }
   };
   const fetch = () => (request ??= start());
 
   /** Asks as often as it is shown anew, and whenever there is a network again. */
-  const Fetching = ({ failed, properties }: { failed: boolean; properties: Props }) => {
+  const Fetching = ({ properties, ...how }: { failed: boolean; outdated?: boolean; properties: Props }) => {
     // Before the page is painted: what is already there shows no sign of waiting.
     useLayoutEffect(() => {
       if (isPatient) return;
       void fetch();
       return onReturn(fetch);
     }, []);
-    return <Waiting failed={failed} onRetry={fetch} properties={properties} />;
+    return <Waiting {...how} onRetry={how.outdated ? UtilsModule.recreateUI : fetch} properties={properties} />;
   };
   const Shown = (properties: Props) => {
-    const { component, failed } = useSyncExternalStore(subscribe, () => progress);
-    if (!component) return <Fetching failed={failed} properties={properties} />;
+    const { component, ...how } = useSyncExternalStore(subscribe, () => progress);
+    if (!component) return <Fetching {...how} properties={properties} />;
     return (
       <Boundary instead={(again) => <Waiting failed={false} broken onRetry={again} properties={properties} />}>
         {createElement(component, properties)}
@@ -106,10 +112,13 @@ export const fetchParts = async (pause: () => Promise<void> = async () => {}) =>
 };
 
 /** Somebody may drive into a tunnel: what no screen has asked for yet comes while there is nothing else to do. */
-export const fetchPartsWhenIdle = async () => {
-  if (await fetchParts(whenIdle)) return;
-  const stop = onReturn(() => {
+export const fetchPartsWhenIdle = async (tries = 1) => {
+  if ((await fetchParts(whenIdle)) || (await isOutdated())) return;
+  const again = () => {
+    clearTimeout(timer);
     stop();
-    void fetchPartsWhenIdle();
-  });
+    void fetchPartsWhenIdle(tries + 1);
+  };
+  const timer = setTimeout(again, pauseAfter(tries));
+  const stop = onReturn(again);
 };

@@ -3,12 +3,15 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
 import { QM_LIGHT_BLUE } from '../../core/colors';
 import { Config } from '../../core/deviceConfig';
+import { flashMessage } from '../../core/flashMessage';
 import { isFound } from '../../core/utils';
 import { setLanguage } from '../../data/account/language';
 import { tellUnkept } from '../../data/transfers/failure';
-import { changeLanguage, LANGUAGES, runsFromRight } from '../../i18n';
+import { changeLanguage, i18n, LANGUAGES, runsFromRight } from '../../i18n';
+import { CrashReporter } from '../../platform/crash';
 import { isRightToLeft, setRightToLeft } from '../../platform/direction';
 import { withReasons } from '../../platform/files';
+import { isOutdated } from '../../platform/release';
 import { createSerial } from '../../platform/serial';
 import { UtilsModule } from '../../platform/utils';
 import { dispatch } from '../../store/access';
@@ -22,16 +25,24 @@ import { Confirmation } from '../Confirmation';
 /** Of two quick choices the last one holds, however long the texts of the first take to load. */
 const inTurn = createSerial();
 
+/** Tells whether the texts have come. */
 const speak = (code: string) =>
   inTurn(async () => {
-    await changeLanguage(code);
+    try {
+      await changeLanguage(code);
+    } catch (error) {
+      CrashReporter.report(error);
+      flashMessage(i18n.t((await isOutdated()) ? 'mobile:upgradePolicy:updateHeader' : 'common:err:checkConnection'));
+      return false;
+    }
     dispatch(setLanguage(code));
     await withReasons(() => Config.set('language', code));
+    return true;
   });
 
 /** The interface comes back in the other direction, and has to find the choice. */
 const turnAround = async (code: string) => {
-  await speak(code);
+  if (!(await speak(code))) return;
   await setRightToLeft(runsFromRight(code));
   await UtilsModule.recreateUI();
 };

@@ -1,0 +1,66 @@
+import type { Browser, BrowserContext } from 'playwright-core';
+import { mainScreen, openLogin, openPhone, signIn } from '../scripts/testing/app';
+import { closePages, launchChromium } from '../scripts/testing/chromium';
+import { startServer, type TestServer } from '../scripts/testing/server';
+import { notice, press } from '../scripts/testing/steps';
+import { until } from '../scripts/testing/until';
+
+let browser: Browser;
+let server: TestServer;
+
+beforeAll(async () => void ([browser, server] = await Promise.all([launchChromium(), startServer()])));
+afterEach(() => closePages(browser));
+afterAll(() => Promise.all([browser.close(), server.stop()]));
+
+/** The server has a new version while the first page is open, and nothing of the former one that matches. */
+const update = async (context: BrowserContext, files: string) => {
+  let visits = 0;
+  await context.route(files, (route) => (visits < 2 ? route.fulfill({ status: 404 }) : route.continue()));
+  await context.route(/\/(app\?.*)?$/, (route) => {
+    if (route.request().isNavigationRequest()) visits += 1;
+    else if (visits < 2) return route.fulfill({ body: '<script src="/newer.js" defer></script>' });
+    return route.continue();
+  });
+  return () => until(() => visits === 2);
+};
+
+test('a screen whose file was lost on the way is fetched again before anybody asks for it', async () => {
+  const context = await openPhone(browser);
+  await context.route('**/Chat-*.js', (route) => route.abort(), { times: 1 });
+  let isThere = false;
+  context.on('requestfinished', (request) => (isThere ||= request.url().includes('/Chat-')));
+  const alice = await signIn(context, server, 'alice');
+  await mainScreen(alice);
+  await until(() => isThere);
+});
+
+test('while the server gets a new version, the log-in page turns into that, and whoever is signed in decides when', async () => {
+  const context = await openPhone(browser);
+  const isNew = await update(context, '**/LoggingIn-*.js');
+  const { page: alice, button } = await openLogin(context, server, 'alice');
+  await isNew();
+  await button.tap();
+  await mainScreen(alice);
+
+  const other = await openPhone(browser);
+  await update(other, '**/{MapTab,de}-*.js');
+  const grace = await signIn(other, server, 'grace');
+  await mainScreen(grace);
+  await grace.getByRole('tab', { name: 'Map' }).tap();
+  await grace.getByText('New version available').waitFor();
+  await grace.screenshot({ path: 'e2e/pictures/new-version.png' });
+  await press(grace, 'Reload');
+  await mainScreen(grace);
+  await grace.getByRole('tab', { name: 'Map' }).tap();
+  await grace.locator('iframe').waitFor();
+});
+
+test('whoever chooses a language that cannot be fetched is told so', async () => {
+  const context = await openPhone(browser);
+  await context.route('**/de-*.js', (route) => route.abort());
+  const alice = await signIn(context, server, 'alice');
+  await mainScreen(alice);
+  await alice.getByRole('button', { name: /, Connected$/ }).tap();
+  await press(alice, 'Settings', /^Device/, /^Language/, /^German/);
+  await notice(alice, 'Unable to reach the server');
+});
