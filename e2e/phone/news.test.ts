@@ -1,8 +1,10 @@
 import { setTimeout as wait } from 'node:timers/promises';
 import { closePhones, openApp, type Phone } from '../../scripts/testing/phone/phone';
 import { startServer, type TestServer } from '../../scripts/testing/server';
+import { until } from '../../scripts/testing/until';
 
-const [ALPHA, HARBOUR, STATION] = ['g1@group.localhost', 'i1@incident.localhost', 'd3@agency.localhost'];
+const [ALPHA, CHARLIE, DIVERS] = ['g1@group.localhost', 'g3@group.localhost', 'g11@group.localhost'];
+const [HARBOUR, STATION] = ['i1@incident.localhost', 'd3@agency.localhost'];
 const [GROUPS, MESSAGES] = ['Groups and Incidents', 'Messages'];
 const NEW = /, New Content$/;
 
@@ -21,11 +23,38 @@ const write = (user: string, set: string) => async () => {
   return text;
 };
 
-/** What can be new: how it comes, with the text that somebody finds at the end of the marks, and what one presses to get there. */
-const NEWS: Record<string, { bring: () => Promise<string>; way: string[] }> = {
+type News = {
+  /** How it comes; gives the text that somebody finds at the end of the marks. */
+  bring: () => Promise<string>;
+  /** What one presses to get there. */
+  way: string[];
+  /** How far that goes before it has come. */
+  near?: string[];
+  /** Answers a question, so that it is not asked again. */
+  answer?: string;
+};
+
+const NEWS: Record<string, News> = {
   'a message': { bring: write('bob', ALPHA), way: [GROUPS, 'Alpha Team', MESSAGES] },
   'an order to an incident of which only a group is mine': { bring: write('bob', HARBOUR), way: [GROUPS, 'Pumps', MESSAGES] },
   'an order to my other department': { bring: write('henry', STATION), way: [MESSAGES] },
+  'an invitation': {
+    bring: async () => {
+      await server.control('invite', { user: 'carol', set: CHARLIE });
+      return 'Decline';
+    },
+    way: [GROUPS, 'Invitation to Charlie Team'],
+    near: [GROUPS],
+    answer: 'Decline',
+  },
+  'a group': {
+    bring: async () => {
+      await server.control('join', { user: 'carol', set: DIVERS, affiliation: 'member' });
+      return 'Dive Team, PTT test, Connected';
+    },
+    way: [GROUPS, 'Dive Team'],
+    near: [GROUPS],
+  },
 };
 
 /** The title of the screen has the name of its tab. */
@@ -42,40 +71,57 @@ const end = async (phone: Phone) => {
 
 /** Where somebody is when it comes, and how they come back from there. `left` is what they still have to press. */
 type Place = {
-  go?: (phone: Phone, way: string[]) => unknown;
+  go?: (phone: Phone, near: string[]) => unknown;
   comeBack?: (phone: Phone) => unknown;
-  left?: (way: string[]) => string[];
+  left?: (news: Required<Pick<News, 'way' | 'near'>>) => string[];
   /** How often the phone tells of it. */
   notices?: number;
 };
 const PLACES: Record<string, Place> = {
   'in another set': {},
-  'on another tab': { go: (phone, way) => phone.press(...way, 'Archive'), left: (way) => way.slice(-1) },
-  'on that screen': { go: (phone, way) => phone.press(...way), left: () => [] },
+  'on another tab': { go: (phone, near) => phone.press(...near, 'Archive'), left: ({ way, near }) => way.slice(near.length - 1) },
+  'on that screen': { go: (phone, near) => phone.press(...near), left: ({ way, near }) => way.slice(near.length) },
   'away, with the phone in the pocket': { go: (phone) => phone.leave(), comeBack: (phone) => phone.open() },
   'without a connection': { go: ({ device }) => device.setOnline(false), comeBack: ({ device }) => device.setOnline(true) },
   'away, with the app closed': { go: end, comeBack: (phone) => phone.open(), notices: 0 },
 };
 
 test.each(Object.keys(PLACES))('who is %s finds all that is new by its marks, which are gone then', async (name) => {
-  const { go, comeBack, left = (way) => way, notices = 1 } = PLACES[name];
+  const { go, comeBack, left = ({ way }) => way, notices = 1 } = PLACES[name];
   const carol = await openApp(server, 'carol');
   await carol.press('Back');
-  for (const { bring, way } of Object.values(NEWS)) {
+  for (const { bring, way, near = way, answer } of Object.values(NEWS)) {
     await home(carol);
-    await go?.(carol, way);
+    await go?.(carol, near);
     const before = carol.device.notices;
     const text = await bring();
     await comeBack?.(carol);
-    for (const step of left(way)) await carol.press(`${step}, New Content`);
+    for (const step of left({ way, near })) await carol.press(`${step}, New Content`);
     await carol.see(text);
+    expect(carol.device.notices - before).toBe(notices);
+    if (answer) await carol.press(answer);
     await wait(SECOND);
     await carol.miss(NEW);
-    expect(carol.device.notices - before).toBe(notices);
   }
   await carol.press('Map', GROUPS);
   await end(carol);
   carol.open();
   await carol.see(/, Connected$/);
+  expect(carol.has(NEW)).toBe(false);
+});
+
+test('whoever reads at the end is led to what was written in a dead zone, and its marks stay until then', async () => {
+  const [carol, bob] = await Promise.all([openApp(server, 'carol'), server.signIn('bob')]);
+  await carol.press('Back');
+  await server.control('talk', { set: ALPHA, count: 30 });
+  await carol.press('Alpha Team, New Content', `${MESSAGES}, New Content`);
+  await carol.see('Message 30');
+  await wait(SECOND);
+  await bob.post('/api/groups/chat/set', { target: ALPHA, text: 'Found her', delay: new Date(Date.now() - 60_000).toISOString() });
+  await carol.see('New Message(s)');
+  await carol.press(GROUPS, `${MESSAGES}, New Content`, 'New Message(s)');
+  await until(() => carol.canReach('Found her'));
+  await carol.miss('New Message(s)');
+  await carol.press('Map');
   expect(carol.has(NEW)).toBe(false);
 });

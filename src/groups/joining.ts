@@ -2,6 +2,7 @@ import { pickBy } from '../core/utils';
 import { requestItems } from '../data/sets/itemQuery';
 import { GroupApi } from '../data/sets/requests';
 import type { SetMap, SetRecord } from '../data/sets/types';
+import { clearNewGroups } from '../data/sets/workspace';
 import { andClose } from '../data/view/menu';
 import type { ModalOption } from '../data/view/modalMetadata';
 import { notice } from '../data/view/notice';
@@ -35,6 +36,7 @@ export const showInvitation = ({ jid, name, type }: SetRecord, onAccepted: () =>
     option(t('common:actions:decline'), () => void dispatch(answer('decline'))),
     option(t('common:actions:dismiss')),
   ];
+  dispatch(clearNewGroups([jid]));
   dispatch(showModal({ type: 'select', label: t('common:labels:invitationTo', { name }), options }));
 };
 

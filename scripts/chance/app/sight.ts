@@ -99,12 +99,18 @@ export const look = (devices: string[]): Sight => {
 };
 export const device = () => `${state().me}/${state().myResource}`;
 
-/** What the account keeps on this phone, and which sets have a mark because of something new: that follows from how far each has been seen. */
+/**
+ * What the account keeps on this phone, and which sets have a mark because of something new: that follows from how far each has been seen.
+ * An invitation has its mark again after a start.
+ */
 export const kept = (): Sight => {
   const { newMessages, newGroups } = state();
   const { containerState, ...others } = KEPT;
   return JSON.parse(
-    JSON.stringify({ kept: mapValues(others, (_, name) => state()[name as 'camera']), marked: { ...newMessages, ...newGroups } }),
+    JSON.stringify({
+      kept: mapValues(others, (_, name) => state()[name as 'camera']),
+      marked: { ...newMessages, ...pick(newGroups, Object.keys(myGroups(state()))) },
+    }),
   );
 };
 

@@ -18,8 +18,9 @@ const isOlder = (seen?: string, changed?: string) => !!seen && !!changed && seen
 /** When the connection was lost, and the invitations that there were. */
 type Loss = { since: string; invites: InviteMap };
 
-const newInvitations = (state: State, { invites }: Loss) =>
-  Object.entries(myInvites(state)).filter(([jid, { status }]) => status === 'pending' && !invites[jid]?.[state.me]);
+/** After a start nobody knows at which of them somebody has looked. */
+const newInvitations = (state: State, known: InviteMap = {}) =>
+  Object.entries(myInvites(state)).flatMap(([jid, { status }]) => (status === 'pending' && !known[jid]?.[state.me] ? jid : []));
 
 /**
  * Marks what has come into my sets since this device last looked, and which files have to be loaded anew. Of what has come since a `loss`
@@ -71,6 +72,9 @@ export const announceNews =
     }
     dispatch(setContainersState(cursors));
     if (Object.keys(toLoad).length > 0) dispatch(setLoadingObjects(toLoad));
-    if (!loss) return;
-    dispatch(notifyOnce([...notices, ...newInvitations(getState(), loss).map((): Notice => [NOTIFICATION_NEW_GROUP])]));
+    for (const jid of newInvitations(getState(), loss?.invites)) {
+      dispatch(newGroupNotification(jid));
+      notices.push([NOTIFICATION_NEW_GROUP]);
+    }
+    if (loss) dispatch(notifyOnce(notices));
   };

@@ -11,7 +11,9 @@ import { noteProfiles } from './itemQuery';
 import { InviteActions } from './members';
 import { addSet, mayInvite, updateAffiliations } from './membership';
 import { updateDept } from './organisation';
+import { myGroups } from './selectors';
 import type { IncomingAffiliate, IncomingSets, InviteMap, SetKind } from './types';
+import { clearNewGroups, newGroupNotification } from './workspace';
 
 let moves = 0;
 
@@ -82,8 +84,11 @@ export const receiveInvites =
         const before = known[targetId]?.[invitee];
         const isRenamed = before?.status === status && before.name !== targetName;
         isNews ||= !isRenamed;
+        if (invitee === me && status === 'pending' && !isRenamed) dispatch(newGroupNotification(targetId));
       }
       if (status === 'retracted') retracted.push({ inviteeId: invitee, targetId });
+      // Whoever has accepted one is in a set that may be new in its turn.
+      if (invitee === me && status !== 'pending' && !(targetId in myGroups(getState()))) dispatch(clearNewGroups([targetId]));
     }
     if (Object.keys(added).length > 0) dispatch(InviteActions.add(added));
     if (isNews) dispatch(createNotification(NOTIFICATION_NEW_GROUP));

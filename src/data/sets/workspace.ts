@@ -10,6 +10,7 @@ type WorkspaceAction =
   | { type: 'SET_DEFAULT_SITE'; id: string }
   | { type: 'TOGGLE_ACTIVE_GROUP'; jid: string }
   | { type: 'NEW_GROUP_NOTIFICATION'; id: string }
+  | { type: 'CLEAR_NEW_GROUPS'; ids: string[] }
   | { type: 'CLEAR_ALL_NEW_GROUPS' }
   | { type: 'UPDATE_NEW_GROUP_USERS'; users: Record<string, true> }
   | { type: 'UPDATE_GROUP_FILTERS'; workspace: string; groups: string[] }
@@ -41,13 +42,14 @@ export const activeGroups = slice<string[], WorkspaceAction>([], {
   CLEAR_STATE: () => [],
 });
 
-/** The sets that became mine since I last opened them. */
+/** The sets that became mine since I last opened them, and the invitations at which I have not looked. */
 export const newGroups = slice<Record<string, true>, WorkspaceAction>(
   {},
   {
     NEW_GROUP_NOTIFICATION: (current, { id }) => ({ ...current, [id]: true }),
     TOGGLE_ACTIVE_GROUP: (current, { jid }) => (jid in current ? without(current, jid) : current),
     UPDATE_MY_AFFILIATION: withoutLeft,
+    CLEAR_NEW_GROUPS: (current, { ids }) => ids.reduce<Record<string, true>>(without, current),
     CLEAR_ALL_NEW_GROUPS: empty,
     CLEAR_STATE: empty,
   },
@@ -96,6 +98,7 @@ export const setMe = (meJid: string) => action({ type: 'SET_ME', meJid });
 export const setDefaultDept = (deptJid: string) => action({ type: 'SET_DEFAULT_DEPT', deptJid });
 export const setDefaultSite = (id: string) => action({ type: 'SET_DEFAULT_SITE', id });
 export const newGroupNotification = (id: string) => action({ type: 'NEW_GROUP_NOTIFICATION', id });
+export const clearNewGroups = (ids: string[]) => action({ type: 'CLEAR_NEW_GROUPS', ids });
 export const updateNewGroupUsers = (users: Record<string, true>) => action({ type: 'UPDATE_NEW_GROUP_USERS', users });
 export const setGroupFilters = (filters: Record<string, string[]>) => action({ type: 'SET_GROUP_FILTERS', filters });
 export const updateGroupFilters = (workspace: string, groups: string[]) => action({ type: 'UPDATE_GROUP_FILTERS', workspace, groups });
