@@ -16,7 +16,8 @@ export const fetchFormScripts = async () => {
 export type FormMode = FormValues['mode'];
 
 const valuesOf = (report: Sitrep, { jid, statuses }: SitrepType, mode: FormMode, isDraft: boolean): FormValues => {
-  const { data = {}, version, latitude, longitude } = report;
+  const { version, latitude, longitude } = report;
+  const data = report.data ?? {};
   return {
     statuses: JSON.stringify(statuses ?? {}),
     meta: JSON.stringify({ sitreptype: jid, sitrep_status: 'Unknown', version }),

@@ -75,9 +75,10 @@ export const keepReport =
     if (!request || !dispatch(mayTakeBack(isNew))) return;
     const { me, users } = getState();
     const { sitrep, former } = request;
-    const { data = {}, latitude, longitude, sitreptype, files_added: added = [] } = sitrep;
+    const { data, latitude, longitude, sitreptype, files_added: added = [] } = sitrep;
     const kept = untouchedFiles(former?.files, sitrep).filter(({ unpublished }) => !unpublished);
-    const filled = { data, latitude, longitude, sitreptype: sitreptype ?? '', files_added: [...kept, ...added], files_removed: [] };
+    const files = { files_added: [...kept, ...added], files_removed: [] };
+    const filled = { data: data ?? {}, latitude, longitude, sitreptype: sitreptype ?? '', ...files };
     const node = users[me]?.rootNodeId;
     const report = newRecord(getState(), { name: nameOfReport(request), nodeId: node, owner: me }, filled);
     await queueRequest({ type: OfflineRequestType.SITREP, sitrep: report, setOpts: { set: me, container: 'share', node } });

@@ -38,7 +38,7 @@ export type Sitrep = {
   status_color?: string | null;
   version?: number;
   /** What has been filled in. */
-  data?: Record<string, any>;
+  data?: Record<string, any> | null;
   latitude?: number | null;
   longitude?: number | null;
   meta?: { mappable: boolean; latitude?: number | null; longitude?: number | null };
