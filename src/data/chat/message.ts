@@ -200,11 +200,11 @@ const readPushed = (version: number | undefined, element: Element): MessageRecor
   return { ...readTold(version, told), attachmentInfo: AttachmentInfo.fromXML(first(element, 'attachment_info'))?.toObject() };
 };
 
-/** Whether it can be shown and answered, and has its place in a conversation. */
 /** The file that came with a message. */
 export const attachmentJid = ({ attachment }: Partial<Pick<MessageRecord, 'attachment'>>) =>
   (typeof attachment === 'object' ? attachment?.jid : attachment) || undefined;
 
+/** Whether it can be shown and answered, and has its place in a conversation. */
 const isWhole = ({ id, from, delay }: MessageRecord) => !!id && isJid(from) && !Number.isNaN(Date.parse(delay));
 
 /** A message that the server has pushed. Nothing for one that names no sender or time. */

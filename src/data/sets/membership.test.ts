@@ -219,12 +219,16 @@ test('who hears of a joining twice before the answer is in has joined all the sa
   await push('none');
 });
 
-test('an invitation shows, follows its group to a new name, and makes the group mine once it is accepted', async () => {
+test('an invitation shows, follows its group to a new name, and lets me in and out again, though the answers are lost', async () => {
   await server.control('invite', { user: 'alice', set: DIVERS });
   expect(await until(() => myInvites(getState())[DIVERS])).toMatchObject({ name: 'Dive Team', status: 'pending' });
   const bob = await server.signIn('bob');
   await bob.post('/api/groups/profile/set', { jid: DIVERS, data: JSON.stringify({ name: 'Dive Rescue' }) });
   await until(() => myInvites(getState())[DIVERS].name === 'Dive Rescue');
+  await server.control('spoil', { path: '/api/groups/invite/accept', isLost: true });
   await GroupApi.updateInviteRequest('group', DIVERS, 'accept');
   await until(() => DIVERS in myGroups(getState()) && !(DIVERS in myInvites(getState())));
+  await server.control('spoil', { path: '/api/groups/leave', isLost: true });
+  await GroupApi.leaveInvitedSet('group', DIVERS);
+  await until(() => !(DIVERS in myGroups(getState())));
 });

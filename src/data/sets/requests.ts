@@ -1,6 +1,7 @@
 import { ApiEndpoints } from '../../net/endpoints';
 import { fetchAccepted, get, post, withQuery } from '../../net/request';
 import { buildEndpoint } from '../../net/servers';
+import { requestItems } from './itemQuery';
 import type { SetRecord } from './types';
 
 type SetKind = 'group' | 'incident';
@@ -38,6 +39,21 @@ const KINDS = {
   },
 };
 
+const isMember = async (jid: string) => {
+  const { groups, incidents } = await requestItems({ [jid]: 1 });
+  const { myAffiliation = 'none' } = { ...groups, ...incidents }[jid] ?? {};
+  return !['none', 'invited', 'declined'].includes(myAffiliation);
+};
+
+/**
+ * Lets me into a set or out of it. When the line breaks, browsers and phones send such a question again by themselves, and the refusal is
+ * the answer to the second one: what holds says whether the first has worked.
+ */
+const comeOrGo = (path: string, jid: string, comes: boolean) =>
+  fetchAccepted(withQuery(buildEndpoint(path), { jid }), get()).catch(async (error) => {
+    if ((await isMember(jid).catch(() => !comes)) !== comes) throw error;
+  });
+
 export const GroupApi = {
   createGroup: (dept: string, name: string) => fetchAccepted<NewSetReply>(buildEndpoint(ApiEndpoints.GROUP_CREATE), post({ dept, name })),
 
@@ -50,8 +66,7 @@ export const GroupApi = {
   /** Asks the members where they are. */
   groupCheckout: (jid: string) => ask(ApiEndpoints.GROUP_CHECKOUT, { data: JSON.stringify([jid]) }),
 
-  leaveInvitedSet: (kind: string, jid: string) =>
-    fetchAccepted(withQuery(buildEndpoint(kind === 'incident' ? LEAVE.incident : LEAVE.group), { jid }), get()),
+  leaveInvitedSet: (kind: string, jid: string) => comeOrGo(kind === 'incident' ? LEAVE.incident : LEAVE.group, jid, false),
 
   sendSmsAlert: ({ recipients, ...alert }: { msg: string; recipients: string[]; status_requested: boolean | string }) =>
     fetchAccepted(buildEndpoint(ApiEndpoints.SUMMON), post({ ...alert, recipients: JSON.stringify(recipients) })),
@@ -67,5 +82,7 @@ export const GroupApi = {
 
   /** Everything but an acceptance declines. */
   updateInviteRequest: (kind: SetKind, jid: string, action: string) =>
-    fetchAccepted(withQuery(buildEndpoint(INVITES[kind][action === 'accept' ? 'accept' : 'decline']), { jid }), get()),
+    action === 'accept'
+      ? comeOrGo(INVITES[kind].accept, jid, true)
+      : fetchAccepted(withQuery(buildEndpoint(INVITES[kind].decline), { jid }), get()),
 };
