@@ -34,6 +34,7 @@ test('an invitation is accepted, and a group that one was invited to is left', a
   await bob.frame(DIVE_TEAM, 'alice@localhost', 'none');
   await gone(alice, 'Dive Team');
   await worksIn(alice, 'My Workspace');
+  await press(alice, 'Invitation to Charlie Team', 'Dismiss');
   // Nothing is new any more.
   await alice.getByRole('tab', { name: 'Groups and Incidents', exact: true }).waitFor();
 });

@@ -57,6 +57,8 @@ const NEWS: Record<string, News> = {
   },
 };
 
+/** An invitation has a colour and a name of its own. */
+const marked = (step: string) => (step.startsWith('Invitation') ? step : `${step}, New Content`);
 /** The title of the screen has the name of its tab. */
 const home = (phone: Phone) => phone.press('Map', /^Groups and Incidents/, 'My Workspace');
 /** So long stays marked what was new when a chat opened. */
@@ -96,7 +98,7 @@ test.each(Object.keys(PLACES))('who is %s finds all that is new by its marks, wh
     const before = carol.device.notices;
     const text = await bring();
     await comeBack?.(carol);
-    for (const step of left({ way, near })) await carol.press(`${step}, New Content`);
+    for (const step of left({ way, near })) await carol.press(marked(step));
     await carol.see(text);
     expect(carol.device.notices - before).toBe(notices);
     if (answer) await carol.press(answer);

@@ -12,7 +12,7 @@ afterAll(() => server.stop());
 test('who signs in finds all five tabs', async () => {
   const alice = await openApp(server, 'alice');
   const tabs = alice.read().filter((text) => text.includes(', tab'));
-  expect(tabs.slice(0, 2)).toEqual(['Groups and Incidents, tab, selected', 'Messages, tab']);
+  expect(tabs.slice(0, 2)).toEqual(['Groups and Incidents, New Content, tab, selected', 'Messages, tab']);
   for (const [tab, content] of [
     ['Groups and Incidents', 'Harbour Fire'],
     ['Messages', 'Select recipient, Yourself'],

@@ -1,9 +1,9 @@
 import { beginCall, endCall } from '../presence';
 import { item, publish, sessionsOf } from '../push';
 import { refuse, text, type Feature } from '../routing';
-import { affiliationOf, mayTouch } from '../roles';
+import { affiliationOf, isCleared, mayTouch } from '../roles';
 import { groupsOf, membersOf, wake } from '../sets';
-import { bare, kindOf, nameOf, now, type Jid, type Message, type World } from '../world';
+import { bare, kindOf, nameOf, now, type Jid, type Message, type ObjectRecord, type World } from '../world';
 import { element } from '../xml';
 
 /** An incident's messages go to everybody who works in it, a private one to its two ends. */
@@ -15,6 +15,15 @@ const readersOf = (world: World, to: Jid, from: Jid) => {
 
 const mayRead = (world: World, user: Jid, set: Jid) =>
   affiliationOf(world, user, set) !== 'none' || (kindOf(set) === 'incident' && readersOf(world, set, user).includes(user));
+
+/** Who gets a message may open the file that came with it, wherever that lies: the app relies on it. */
+export const mayOpen = (world: World, user: Jid, object: ObjectRecord) =>
+  mayTouch(world, user, object, 'view_object') ||
+  (isCleared(world, user, object) &&
+    [...world.messages].some(
+      ([key, messages]) =>
+        (kindOf(key) === 'user' ? key === user : mayRead(world, user, key)) && messages.some(({ attachment }) => attachment === object.jid),
+    ));
 
 /** The newest messages of a conversation, or those before a given one; my own JID stands for all private ones. */
 export const historyOf = (world: World, user: Jid, key: Jid, number: number, before?: string) => {

@@ -57,6 +57,22 @@ test('a folder is published, copied, moved, shared, thrown away and taken back w
   expect(await names(ALPHA)).not.toContain('Orders');
 });
 
+test('the file of an order to an incident may be opened by those who are only in one of its groups', async () => {
+  const incident = 'i1@incident.localhost';
+  const { jid } = await publish('Briefing', 'application/pdf', { set: incident });
+  const told = async () =>
+    (await frank.get(`/api/objects/get_info?object_jid=${jid}`)).reply.result.map(({ name }: { name: string }) => name);
+  expect(await told()).toEqual([]);
+  await alice.post('/api/groups/chat/set', {
+    target: incident,
+    text: 'Read this',
+    delay: '2027-01-01T12:00:00Z',
+    attachment: jid,
+    broadcast: 'true',
+  });
+  expect(await told()).toEqual(['Briefing']);
+});
+
 test('who may edit what another set has shared can throw it away, and it comes back whole with all that has been put there', async () => {
   const folder = await publish('Boats', 'folder', { set: BRAVO });
   await publish('Engine', 'folder', { set: BRAVO, node: folder.node });

@@ -2,7 +2,6 @@ import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { imageSize } from 'image-size';
 import { readLayerFile } from '../layerFiles';
-import { mayTouch } from '../roles';
 import { isTexts, json, refuse, requireSession, text, type Call, type Feature } from '../routing';
 import { pathOf } from '../storage';
 import { changeLoan, discard, endLoan, lend, restore, spreadResource } from '../sharing';
@@ -10,6 +9,7 @@ import { change, classify, copied, move, objectAt, objectFor, openFolder, pushOb
 import { createObject, nameOf, place, type Jid, type ObjectFields, type ObjectRecord, type World } from '../world';
 import { firstIn, parse } from '../xml';
 import { wake } from '../sets';
+import { mayOpen } from './chat';
 import { newReport } from './reports';
 
 const WHITEBOARD = 'application/x-vnd.ostrevan.wb';
@@ -119,7 +119,7 @@ const mayLoad = (world: World, user: Jid, address: string) => {
   const isAt = ({ uri, thumbnail, files }: ObjectRecord) =>
     uri === address || thumbnail === address || (Array.isArray(files) && files.some((file) => file?.uri === address));
   const found = [...world.objects.values()].filter(isAt);
-  return found.length === 0 || found.some((object) => mayTouch(world, user, object, 'view_object'));
+  return found.length === 0 || found.some((object) => mayOpen(world, user, object));
 };
 
 export const objects: Feature = {
@@ -138,7 +138,7 @@ export const objects: Feature = {
     'GET /api/objects/get_info': ({ world, user, fields }) => ({
       result: fields.getAll('object_jid').flatMap((jid) => {
         const object = world.objects.get(jid);
-        return object && mayTouch(world, user, object, 'view_object') ? [object] : [];
+        return object && mayOpen(world, user, object) ? [object] : [];
       }),
     }),
 

@@ -25,9 +25,9 @@ const entryOf = weakMapMemoize((set: SetRecord, child: boolean, highlight: boole
   return { set, isInvite: false, child, highlight, newGroup };
 });
 
-const inviteOf = weakMapMemoize(({ name }: InviteRecord, jid: string, newGroup: boolean): ListEntry => {
+const inviteOf = weakMapMemoize(({ name }: InviteRecord, jid: string): ListEntry => {
   const set = { jid, name, type: getSetType({ jid }) as SetKind };
-  return { set, isInvite: true, child: false, highlight: false, newGroup };
+  return { set, isInvite: true, child: false, highlight: false, newGroup: false };
 });
 
 /** My sets in order, and the groups of each incident of mine. */
@@ -37,9 +37,9 @@ const ordered = createSelector([myGroups], (groups) => {
   return { groups, rows, below: groupBy(children, 'incident') };
 });
 
-const invitations = createSelector([myInvites, myGroups, (state) => state.newGroups], (invites, groups, news) => {
+const invitations = createSelector([myInvites, myGroups], (invites, groups) => {
   const open = Object.keys(invites).filter((jid) => invites[jid].status === 'pending' && !(jid in groups));
-  const entries = new Map(open.map((jid) => [jid, inviteOf(invites[jid], jid, jid in news)]));
+  const entries = new Map(open.map((jid) => [jid, inviteOf(invites[jid], jid)]));
   return groupSort([...entries.values()].map(({ set }) => set)).map(({ jid }) => entries.get(jid)!);
 });
 

@@ -322,7 +322,7 @@ test('after a restart exactly that is marked which was marked before it, or has 
     expect([Object.keys(newMessages).sort(), newFiles, Object.keys(newGroups)]).toEqual([
       [ALPHA, HARBOUR],
       { [ALPHA]: [unseen.node] },
-      [DIVERS],
+      [DIVERS, CHARLIE],
     ]);
     endApp();
   }

@@ -8,8 +8,9 @@ import { LOAD_PENDING, setContainersState, setLoadingObjects } from '../files/ob
 import { trackContainer } from '../files/slices';
 import type { ContainerEntry } from '../sets/itemQuery';
 import { myInvites } from '../sets/memberSelectors';
+import { myGroups } from '../sets/selectors';
 import type { InviteMap } from '../sets/types';
-import { newGroupNotification } from '../sets/workspace';
+import { clearNewGroups, newGroupNotification } from '../sets/workspace';
 import { withoutFuture } from './seen';
 
 /** Times are texts of one form, so they compare as texts; what is missing is never older. */
@@ -17,6 +18,10 @@ const isOlder = (seen?: string, changed?: string) => !!seen && !!changed && seen
 
 /** When the connection was lost, and the invitations that there were. */
 type Loss = { since: string; invites: InviteMap };
+
+/** Withdrawn since they were marked, or answered on another device. */
+const endedInvitations = (state: State) =>
+  Object.keys(state.newGroups).filter((jid) => !(jid in myGroups(state)) && myInvites(state)[jid]?.status !== 'pending');
 
 /** After a start nobody knows at which of them somebody has looked. */
 const newInvitations = (state: State, known: InviteMap = {}) =>
@@ -72,6 +77,8 @@ export const announceNews =
     }
     dispatch(setContainersState(cursors));
     if (Object.keys(toLoad).length > 0) dispatch(setLoadingObjects(toLoad));
+    const ended = endedInvitations(getState());
+    if (ended.length > 0) dispatch(clearNewGroups(ended));
     for (const jid of newInvitations(getState(), loss?.invites)) {
       dispatch(newGroupNotification(jid));
       notices.push([NOTIFICATION_NEW_GROUP]);

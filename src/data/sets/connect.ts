@@ -11,7 +11,7 @@ import { updateDepts, updateSites } from './records';
 import { requestMembers, storeMembers } from './rosters';
 import { myGroups } from './selectors';
 import type { InviteMap } from './types';
-import { clearNewGroups, setDefaultSite, setGroupFilters } from './workspace';
+import { setDefaultSite, setGroupFilters } from './workspace';
 
 /** Invitations are pushed only while I am online: of those stored before, the ones not named any more have been withdrawn. */
 const storeInvites = (given: InviteMap, stored: InviteMap, isComplete: (target: string, invitee: string) => boolean) => {
@@ -22,8 +22,6 @@ const storeInvites = (given: InviteMap, stored: InviteMap, isComplete: (target: 
   );
   const named = pickBy(given, (invites) => Object.keys(invites).length > 0);
   if (withdrawn.length > 0) dispatch(InviteActions.delete(withdrawn));
-  const mine = withdrawn.filter(({ inviteeId }) => inviteeId === state().me);
-  if (mine.length > 0) dispatch(clearNewGroups(mine.map(({ targetId }) => targetId)));
   if (Object.keys(named).length > 0) dispatch(InviteActions.add(named));
 };
 
