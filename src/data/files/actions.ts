@@ -1,7 +1,7 @@
 import { Events } from '../../platform/events';
 import type { Thunk } from '../../store/access';
 import { createNotification, NOTIFICATION_NEW_FILE } from '../alerts/notifications';
-import { updateRightsBelow } from './objects';
+import { dropPlaces, updateRightsBelow } from './objects';
 import { noteGone } from './questions';
 import { indexedObjects } from './selectors';
 import { setFileNameCount, untrackNewNodes } from './slices';
@@ -39,7 +39,7 @@ export const retractNodes =
     // A set also visits what is added on the way.
     for (const nodeId of found) folders.get(nodeId)?.forEach((entry) => found.add(entry.nodeId));
     const nodes = [...found].map((nodeId): RetractedNode => [nodeId, [places.get(nodeId)?.jid, places.get(nodeId)?.owner]]);
-    dispatch({ type: 'RETRACT_NODES', payload: { nodes } });
+    dispatch(dropPlaces(nodes));
     // What still lies elsewhere may have had rights from here.
     dispatch(updateRightsBelow(nodes.flatMap(([, [jid]]) => jid ?? [])));
   };
@@ -57,10 +57,11 @@ export const removePlaceholder = (id: string) => ({
 export const removePendingFile =
   (oldJid: string, published: ObjectRecord): Thunk =>
   (dispatch, getState) => {
-    const placeholder = getState().objects.get(oldJid);
+    const { objects, sitreps } = getState();
+    const placeholder = objects.get(oldJid);
     if (!placeholder) return;
     const file = { ...published, pending: false };
     Events.emit('sitrepSync', { oldJid, file });
-    dispatch({ type: 'SET_SITREP', sitrep: { ...file, data: placeholder.data } });
+    dispatch({ type: 'SET_SITREP', sitrep: { ...file, data: placeholder.data, pendingSubmit: sitreps[oldJid]?.pendingSubmit } });
     dispatch(retractNodes([oldJid]));
   };

@@ -127,6 +127,23 @@ export const updateRightsBelow =
     dispatch(updateRights([...found]));
   };
 
+/** Of what becomes of the files in other sets this phone is never told. */
+const hearsOf = ({ permissions, objectsLoading }: State, set: string) =>
+  set in permissions || !!objectsLoading[set] || !!objectsLoading[set + ARCHIVE_KEY];
+
+/** Takes places out of the store. An object goes with the last of which this phone is told. */
+export const dropPlaces =
+  (nodes: RetractedNode[]): Thunk =>
+  (dispatch, getState) => {
+    const state = getState();
+    const gone = new Set(nodes.map(([nodeId]) => nodeId));
+    const unheard = [...new Set(nodes.map(([, [jid]]) => jid))].flatMap((jid): RetractedNode[] => {
+      const left = state.objects.get(jid ?? '')?.nodes?.filter(({ nodeId }) => !gone.has(nodeId)) ?? [];
+      return left.some(({ owner }) => hearsOf(state, owner)) ? [] : left.map(({ nodeId, owner }) => [nodeId, [jid, owner]]);
+    });
+    dispatch({ type: 'RETRACT_NODES', payload: { nodes: [...nodes, ...unheard] } });
+  };
+
 const mayView = (state: State, setJid: string, container: 'share' | 'archive') => holds(state, setJid, container, 'objects.view_container');
 
 /** Loads everything below some folders of a container. */
@@ -185,7 +202,7 @@ export const storeListing =
 
     dispatch(setLoadedObjects(loaded));
     dispatch(setInitialFiles(folders));
-    if (missing.length > 0) dispatch({ type: 'RETRACT_NODES', payload: { nodes: missing } });
+    if (missing.length > 0) dispatch(dropPlaces(missing));
     dispatch(updateObjects(objects, asked));
     // What has been pushed meanwhile can lie in a recycle bin that only the listing has told of.
     dispatch(updateRights(unlisted.map(({ jid }) => jid)));

@@ -2,6 +2,7 @@ import { createCompletion } from '../../core/task';
 import { LocalDatabase } from '../../net/database';
 import { OfflineRequestType, queueRequest } from '../../net/queue';
 import { AppStore } from '../../root/store';
+import { retractNodes } from '../files/actions';
 import { setMe } from '../sets/workspace';
 import { getSitrep, submitSitrep, updateSitrep } from './actions';
 import { fetchSitrep } from './requests';
@@ -41,6 +42,26 @@ test('a report that is deleted while its copy is on its way stays deleted', asyn
   late.complete(copy(2, 'Fire'));
   await loading;
   expect(getState().objects.get(REPORT)).toBeUndefined();
+});
+
+test('a report that is no more shared here goes while its text is on its way, though it still lies with its owner', async () => {
+  const place = (nodeId: number, owner: string) => ({ nodeId, parentNodeId: 1, owner, tree_path: [nodeId, 1] });
+  const [alpha, bravo] = [place(10, 'g1@group.localhost'), place(20, 'g2@group.localhost')];
+  const nodes = [alpha, bravo, place(30, 'bob@localhost')];
+  dispatch({ type: 'BUILD_PERMISSIONS', permissions: { [alpha.owner]: {}, [bravo.owner]: {} } });
+  const end = async (nodeId: number) => {
+    const late = createCompletion<Sitrep>();
+    answers.mockReturnValueOnce(late.promise);
+    const loading = dispatch(getSitrep(REPORT));
+    dispatch(retractNodes([nodeId]));
+    late.complete({ ...copy(2, 'Fire'), nodes });
+    await loading;
+    return getState().objects.get(REPORT)?.nodes;
+  };
+  answers.mockResolvedValueOnce({ ...copy(1, 'Smoke'), nodes });
+  await dispatch(getSitrep(REPORT));
+  expect(await end(10)).toEqual(nodes.slice(1));
+  expect(await end(20)).toBeUndefined();
 });
 
 test('a copy that was asked for before another one does not take its place', async () => {

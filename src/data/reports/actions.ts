@@ -1,7 +1,8 @@
+import omit from 'lodash/omit';
 import { bareJid } from '../../core/jid';
 import { locked } from '../../net/database';
 import { RequestError } from '../../net/request';
-import type { Thunk } from '../../store/access';
+import type { State, Thunk } from '../../store/access';
 import { fetchSitrep, fetchSitRepType } from './requests';
 import { setSitrepTypes, type Sitrep } from './slices';
 import { fetchSitrepTemplate } from './template';
@@ -44,6 +45,10 @@ const withUnsent = async (report: Sitrep): Promise<Sitrep> => {
   return { ...report, data, sitrep_status, refused, latitude, longitude, version, files };
 };
 
+/** Its places may have changed since the question: the store hears of that by itself. Only of a report that is new there the answer tells them. */
+export const withoutPlaces = (report: Sitrep, { objects }: State) =>
+  objects.get(report.jid)?.nodes ? omit(report, 'nodes', 'shared_with', 'shared_by_info') : report;
+
 let loads = 0;
 /** Report → the load from which the store has it. */
 const taken = new Map<string, number>();
@@ -71,7 +76,8 @@ export const getSitrep =
         const author = bareJid(stored.modified_by ?? getState().objects.get(jid)?.modified_by ?? '');
         const isNews = Number(stored.version ?? 0) > Number(known?.version ?? 0) && !!author && author !== getState().me;
         // What others have changed since the last submission can be submitted as well.
-        dispatch({ type: 'SET_SITREP', sitrep: isNews ? { ...sitrep, pendingSubmit: false } : sitrep });
+        const text = withoutPlaces(sitrep, getState());
+        dispatch({ type: 'SET_SITREP', sitrep: isNews ? { ...text, pendingSubmit: false } : text });
       }
       if (sitrep.sitreptype) await dispatch(loadTemplate(sitrep.sitreptype));
     });

@@ -3,7 +3,7 @@ import { LocalDatabase, locked } from '../../net/database';
 import { CrashReporter } from '../../platform/crash';
 import type { Dispatch, Thunk } from '../../store/access';
 import { showModal } from '../view/slices';
-import { getSitrep } from './actions';
+import { getSitrep, withoutPlaces } from './actions';
 import type { Sitrep } from './slices';
 import { forgetCopies, reviseRefused } from './unsent';
 
@@ -32,7 +32,7 @@ const forgetConflict = ({ jid, version }: Sitrep) =>
 export const changeKnown =
   (fields: Sitrep): Thunk =>
   (dispatch, getState) => {
-    if (getState().objects.get(fields.jid)) dispatch({ type: 'SET_SITREP', sitrep: fields });
+    if (getState().objects.get(fields.jid)) dispatch({ type: 'SET_SITREP', sitrep: withoutPlaces(fields, getState()) });
   };
 
 /** Takes the refused text back, or sends it again as the successor of theirs. */
@@ -41,7 +41,7 @@ const settle = async (dispatch: Dispatch, theirs: Sitrep, isMine: boolean) => {
   const mine = await reviseRefused(jid, (request) => (isMine ? { ...request, sitrep: { ...request.sitrep, version } } : undefined));
   await forgetConflict(theirs);
   if (isMine) return dispatch(changeKnown({ jid, version }));
-  dispatch({ type: 'SET_SITREP', sitrep: theirs });
+  dispatch(changeKnown(theirs));
   await forgetCopies(mine?.sitrep.files_added);
   // They may have written more before the answer.
   await dispatch(getSitrep(jid));

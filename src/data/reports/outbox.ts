@@ -23,10 +23,13 @@ import {
 /** Shows again the new reports that were written here before a restart or a log-out and have not gone out: they wait, or were refused. */
 export const showQueuedReports = (): Thunk<Promise<void>> => async (dispatch) => {
   const names = await published().getDict<string>();
-  for (const queued of await queuedRequests()) {
+  const all = await queuedRequests();
+  const submitted = new Set(all.flatMap(({ type, request }) => (type === OfflineRequestType.SITREP_SUBSTATE ? request.sitrep.jid : [])));
+  for (const queued of all) {
     const { sitrep } = queued.request as ReportRequest;
     if (queued.type !== OfflineRequestType.SITREP || names[sitrep.jid]) continue;
-    dispatch({ type: 'SET_SITREP', sitrep: { ...sitrep, files: sitrep.files_added, refused: refusalOf(queued) } });
+    const pendingSubmit = submitted.has(sitrep.jid);
+    dispatch({ type: 'SET_SITREP', sitrep: { ...sitrep, files: sitrep.files_added, refused: refusalOf(queued), pendingSubmit } });
   }
 };
 

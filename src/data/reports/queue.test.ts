@@ -93,6 +93,20 @@ test('a report that is saved again and again is published once, with all its fil
   ]);
 });
 
+test('a report that is submitted before the server has it stays so after a restart, and under its new name', async () => {
+  const [wasReachable, REPORT] = [isReachable, '7@object.localhost'];
+  isReachable = false;
+  await save('sitrep', 'submitted', 'Smoke');
+  await queueRequest({ type: 'sitrep-substate', sitrep: { jid: 'submitted', substate: '1' } });
+  dispatch({ type: 'CLEAR_STATE' });
+  await dispatch(showQueuedReports());
+  expect(getState().sitreps.submitted.pendingSubmit).toBe(true);
+  isReachable = wasReachable;
+  processOfflineQueue();
+  await isDone();
+  expect(getState().sitreps[REPORT].pendingSubmit).toBe(true);
+});
+
 test('a publication whose answer was lost does not make a second report', async () => {
   await save('sitrep', 'lost', 'Smoke');
   await until(() => arrived);
