@@ -2,7 +2,9 @@ import { NotifyModule } from '../platform/notify';
 import { Passive, type SideEffectModule } from '../store/passive';
 import { saveRemotely } from './account/remoteSettings';
 import { EncryptedStore } from './encryptedStore';
+import type { ObjectMap } from './files/types';
 import { askWhatWaited } from './reports/conflicts';
+import { fetchKinds } from './reports/kinds';
 import { AppServices, ServiceRegistry } from './services';
 import { addPendingAction } from './sets/lifecycle';
 import { mapCommandSubscriber } from './drawings/mapSync';
@@ -85,6 +87,15 @@ const ReportConflicts: SideEffectModule = {
   process: (_, __, ___, dispatch) => void dispatch(askWhatWaited()),
 };
 
+const ReportKinds: SideEffectModule = {
+  ACTIONS: new Set(['UPDATE_OBJECTS']),
+  process: ({ objects }: { objects: ObjectMap }, _, { sitrepTypes }, dispatch) => {
+    const isUnknown = (kind?: string | null) => kind && !sitrepTypes[kind];
+    const kinds = Object.values(objects).flatMap(({ sitreptype: kind }) => (isUnknown(kind) ? kind! : []));
+    if (kinds.length > 0) dispatch(fetchKinds(kinds));
+  },
+};
+
 const nothing: SideEffectModule = { ACTIONS: new Set(), process: () => {} };
 
 /** In the order in which they are told. */
@@ -100,6 +111,7 @@ export const PassiveModules = {
   Capabilities,
   InactivityWarning: InactivityWarning(),
   ReportConflicts,
+  ReportKinds,
 };
 
 export const registerSideEffects = () => {

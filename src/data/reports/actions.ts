@@ -3,8 +3,9 @@ import { bareJid } from '../../core/jid';
 import { locked } from '../../net/database';
 import { RequestError } from '../../net/request';
 import type { State, Thunk } from '../../store/access';
-import { fetchSitrep, fetchSitRepType } from './requests';
-import { setSitrepTypes, type Sitrep } from './slices';
+import { loadKind } from './kinds';
+import { fetchSitrep } from './requests';
+import type { Sitrep } from './slices';
 import { fetchSitrepTemplate } from './template';
 import { unsentReport, untouchedFiles } from './unsent';
 
@@ -25,7 +26,7 @@ const silently = async (work: () => Promise<void>): Outcome => {
 const loadTemplate =
   (jid: string): Thunk<Promise<void>> =>
   async (dispatch, getState) => {
-    if (!getState().sitrepTypes[jid]) dispatch(setSitrepTypes(await fetchSitRepType(jid)));
+    if (!getState().sitrepTypes[jid]) await dispatch(loadKind(jid));
     const type = getState().sitrepTypes[jid];
     if (type) dispatch({ type: 'SET_SITREP_TEMPLATE', sitrepType: jid, template: await fetchSitrepTemplate(type) });
   };
