@@ -1,5 +1,7 @@
+import TileState from 'ol/TileState';
+import { getCacheKey } from 'ol/tilecoord';
 import type { MapLayer } from '../../src/data/drawings/pageContract';
-import { tileLayer } from './tiles';
+import { tileLayer, type Tiles } from './tiles';
 
 const LAYER: MapLayer = {
   id: 'hydrants',
@@ -13,28 +15,36 @@ const told = jest.fn();
 Object.assign(globalThis, { failedToLoad: 'Failed to load', ReactNativeWebView: { postMessage: told } });
 beforeEach(() => told.mockClear());
 
-test.each<[string, () => Promise<Partial<Response>>, number]>([
-  ['that the server does not have is not asked for again', async () => ({ status: 404 }), 0],
-  ['that the server could not give is asked for again', async () => ({ status: 503 }), 1],
-  ['that was lost on its way is asked for again', () => Promise.reject(new TypeError('No network')), 1],
-  ['of which nothing is heard is asked for again', () => new Promise(() => {}), 1],
-])('a tile %s', async (_, reply, times) => {
+/** As the map holds it until it is to be asked for anew, when it comes into view again. */
+const hold = (tiles: Tiles) => {
+  const tile = { getTileCoord: () => [3, 2, 1], getState: () => TileState.ERROR };
+  const [source, held] = [tiles.getSource()!, tiles.getRenderer()!.getTileCache()];
+  const key = getCacheKey(source, source.getKey(), 3, 2, 1);
+  held.set(key, tile as never);
+  return { tile, source, isHeld: () => held.containsKey(key) };
+};
+
+test.each<[string, () => Promise<Partial<Response>>, boolean]>([
+  ['that the server does not have is not asked for again', async () => ({ status: 404 }), false],
+  ['that the server could not give is asked for again', async () => ({ status: 503 }), true],
+  ['that was lost on its way is asked for again', () => Promise.reject(new TypeError('No network')), true],
+  ['of which nothing is heard is asked for again', () => new Promise(() => {}), true],
+])('a tile %s', async (_, reply, isAsked) => {
   jest.useFakeTimers();
   const ask = jest.spyOn(globalThis, 'fetch').mockImplementation(reply as typeof fetch);
-  const tile = { getTileCoord: () => [3, 2, 1], load: jest.fn() };
-  tileLayer(LAYER)
-    .getSource()!
-    .dispatchEvent({ type: 'tileloaderror', tile } as never);
+  const { tile, source, isHeld } = hold(tileLayer(LAYER));
+  source.dispatchEvent({ type: 'tileloaderror', tile } as never);
   await jest.advanceTimersByTimeAsync(1000);
   expect(ask).toHaveBeenCalledWith('https://tiles.test/3/2/1.png', expect.objectContaining({ credentials: 'omit' }));
-  expect(tile.load).toHaveBeenCalledTimes(times);
+  expect(isHeld()).toBe(!isAsked);
 });
 
 test('a silent tile gives its place in the queue back, later each time', async () => {
   jest.useFakeTimers({ doNotFake: ['setImmediate'] });
+  const fetch = jest.spyOn(globalThis, 'fetch').mockClear();
   const source = tileLayer(LAYER).getSource()!;
   const image = Object.assign(new EventTarget(), { src: '' });
-  const tile = { getTileCoord: () => [3, 2, 1], getImage: () => image, load: jest.fn() };
+  const tile = { getTileCoord: () => [3, 2, 1], getImage: () => image };
   for (const seconds of [20, 40]) {
     source.getTileLoadFunction()(tile as never, 'https://tiles.test/3/2/1.png');
     while (!image.src) await new Promise(setImmediate);
@@ -44,6 +54,8 @@ test('a silent tile gives its place in the queue back, later each time', async (
     expect(image.src).toBe('');
     source.dispatchEvent({ type: 'tileloaderror', tile } as never);
   }
+  // Nor does it take another connection to be asked why.
+  expect(fetch).not.toHaveBeenCalled();
 });
 
 test.each([
@@ -53,7 +65,7 @@ test.each([
   jest.useFakeTimers();
   jest.spyOn(globalThis, 'fetch').mockImplementation(async () => new Response('', { status: 403 }));
   const source = tileLayer(LAYER).getSource()!;
-  const [good, bad, worse] = Array.from({ length: 3 }, () => ({ getTileCoord: () => [3, 2, 1], load: jest.fn() }));
+  const [good, bad, worse] = Array.from({ length: 3 }, () => ({ getTileCoord: () => [3, 2, 1] }));
   if (loaded) source.dispatchEvent({ type: 'tileloadend', tile: good } as never);
   for (const tile of [bad, worse]) source.dispatchEvent({ type: 'tileloaderror', tile } as never);
   await jest.advanceTimersByTimeAsync(5000);

@@ -1,9 +1,11 @@
 import type ImageTile from 'ol/ImageTile';
 import type Tile from 'ol/Tile';
+import TileState from 'ol/TileState';
 import { getIntersection, isEmpty, wrapAndSliceX } from 'ol/extent';
 import TileLayer from 'ol/layer/Tile';
 import { get as getProjection, transformExtent } from 'ol/proj';
 import XYZ from 'ol/source/XYZ';
+import { getCacheKey } from 'ol/tilecoord';
 import { pauseAfter } from '../../src/core/numbers';
 import type { Extent, MapLayer } from '../../src/data/drawings/pageContract';
 import { accessOf, projectionOf } from '../../src/data/drawings/projections';
@@ -21,18 +23,21 @@ const show = (image: HTMLImageElement, picture: Blob) => {
 };
 
 /** The map waits for few tiles at a time, so one that never comes keeps others from coming. */
-const ask = (image: HTMLImageElement, address: string, limit: number) => {
-  // Without an address the image counts as failed.
-  const timer = setTimeout(() => (image.src = ''), limit);
+const ask = (image: HTMLImageElement, address: string, limit: number, giveUp: () => void) => {
+  const timer = setTimeout(() => {
+    giveUp();
+    // Without an address the image counts as failed.
+    image.src = '';
+  }, limit);
   for (const end of ['load', 'error']) image.addEventListener(end, () => clearTimeout(timer), { once: true });
   image.src = address;
 };
 
 /** What is kept on the device is there at once. It stands in until the server's has come, which takes its place: on the device, too. */
-const loadTile = async (layer: MapLayer, key: string, tile: ImageTile, address: string, limit: number, renewed: () => void) => {
+const loadTile = async (layer: MapLayer, key: string, tile: ImageTile, address: string, begin: () => void, renewed: () => void) => {
   const image = tile.getImage() as HTMLImageElement;
   const kept = await TileStore.tile(key).catch(() => undefined);
-  if (!kept?.tile.size) return ask(image, address, limit);
+  if (!kept?.tile.size) return begin();
   show(image, kept.tile);
   const newer = await askForTile(layer, address).catch(() => undefined);
   if (!newer?.size) return;
@@ -49,7 +54,9 @@ const loadTile = async (layer: MapLayer, key: string, tile: ImageTile, address: 
 /** Tiles of a layer, in whatever projection they come. */
 export const tileLayer = (layer: MapLayer) => {
   const { url, maxExtent, minZoom, maxZoom } = accessOf(layer);
-  const failures = new WeakMap<Tile, number>();
+  /** Tile → how often it has failed. */
+  const failures = new Map<string, number>();
+  const silent = new WeakSet<Tile>();
   const source = new XYZ({
     url: addressOf(url),
     projection: projectionOf(layer),
@@ -61,21 +68,40 @@ export const tileLayer = (layer: MapLayer) => {
     tileLoadFunction: (tile, address) => {
       // Whoever has moved the map around the world sees the same tiles.
       const place = source.getTileCoordForTileUrlFunction(tile.getTileCoord()) ?? tile.getTileCoord();
-      const limit = limitOf((failures.get(tile) ?? 0) + 1);
-      void loadTile(layer, keyOf(layer.id, place), tile as ImageTile, address, limit, () => tiles.changed());
+      const limit = limitOf((failures.get(cacheKeyOf(tile)) ?? 0) + 1);
+      const begin = () => ask((tile as ImageTile).getImage() as HTMLImageElement, address, limit, () => silent.add(tile));
+      void loadTile(layer, keyOf(layer.id, place), tile as ImageTile, address, begin, () => tiles.changed());
     },
   });
+  const cacheKeyOf = (tile: Tile) => {
+    const [z, x, y] = tile.getTileCoord();
+    return getCacheKey(source, source.getKey(), z, x, y);
+  };
+  /** In its turn, and only while it is in view: the places of a silent layer are few, and a browser has not many more connections. */
+  const askAnew = (tile: Tile) => {
+    const renderer = tiles.getRenderer()!;
+    const [shown, parts] = [renderer.getTileCache(), renderer.getSourceTileCache()];
+    const key = cacheKeyOf(tile);
+    if (parts.containsKey(key)) {
+      // In another projection a tile is made of several, and has failed with them.
+      parts.remove(key);
+      shown.forEach((made, place) => made.getState() === TileState.ERROR && shown.remove(place));
+    } else if (shown.containsKey(key)) shown.remove(key);
+    tiles.changed();
+  };
   /** Whether there is something to see, or it has been told that there is not. */
   let isSettled = false;
   source.on('tileloadend', () => void (isSettled = true));
   source.on('tileloaderror', ({ tile }) => {
-    const tries = (failures.get(tile) ?? 0) + 1;
-    failures.set(tile, tries);
+    const key = cacheKeyOf(tile);
+    const tries = (failures.get(key) ?? 0) + 1;
+    failures.set(key, tries);
     const again = setTimeout(() => {
       if (!isSettled) tellUnloaded(layer);
       isSettled = true;
-      tile.load();
+      askAnew(tile);
     }, pauseAfter(tries));
+    if (silent.has(tile)) return;
     // The image does not tell why it has failed.
     const address = source.getTileUrlFunction()(tile.getTileCoord(), 1, source.getProjection()!) ?? '';
     askForTile(layer, address).then(
