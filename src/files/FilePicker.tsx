@@ -24,7 +24,7 @@ import { Progress } from '../ui/Progress';
 import { Spinner } from '../ui/Spinner';
 import { SvgUri } from '../ui/SvgUri';
 import { absMiddle, cover } from '../ui/styles';
-import { TALK_TOP } from '../ui/talkButton';
+import { useRoomBelow } from '../ui/talkButton';
 import { Breadcrumb } from './Breadcrumb';
 import { Empty } from './Empty';
 import { FileListItem, layoutOf } from './FileListItem';
@@ -90,6 +90,7 @@ const Picker = (properties: Properties) => {
   // eslint-disable-next-line react-hooks/exhaustive-deps
   const rows = useMemo(() => inOrder((content ?? []).filter(filter ?? ((file) => isListed(file, properties)))), [content]);
 
+  const paddingBottom = useRoomBelow();
   const progress = useProgress(space, !content);
   const loadSpace = () => void (space && load(space));
   const onSpace = useEffectEvent(loadSpace);
@@ -144,7 +145,7 @@ const Picker = (properties: Properties) => {
             keyExtractor={keyOf}
             getItemLayout={layoutOf}
             initialNumToRender={7}
-            contentContainerStyle={styles.rows}
+            contentContainerStyle={{ paddingBottom }}
             renderItem={({ item }) => (
               <FileListItem
                 file={item}
@@ -182,5 +183,4 @@ export const FilePicker = ({ visible = true, ...properties }: Properties) => {
 const styles = StyleSheet.create({
   window: { flex: 1, gap: 8, padding: 10 },
   list: { flex: 1, borderWidth: 1 },
-  rows: { paddingBottom: TALK_TOP.tab },
 });

@@ -1,4 +1,5 @@
 import { createContext, useContext, useLayoutEffect, useState, useSyncExternalStore } from 'react';
+import { useWindowDimensions } from 'react-native';
 import { createListeners } from '../platform/subscription';
 import { useSelect } from '../store/hooks';
 import { TALK_SIDE, useIsAcross } from './useIsAcross';
@@ -13,8 +14,17 @@ export const TALK_TOP = { window: TAB_FOOTER + TALK_SIZE, tab: 160, bar: TALK_SI
 /** Whether the talk button lies over the screens. */
 export const useTalkButton = () => useSelect(({ pushToTalk }) => !!pushToTalk.configuration && pushToTalk.enabled && pushToTalk.softButton);
 
-/** Below the last row of a list, so that it can be scrolled out from under the talk button. Across, that stands beside the list. */
-export const useRoomBelow = (top = TALK_TOP.tab) => (useIsAcross() ? 0 : top);
+/** What stands around a list in a window, and its last row. */
+const AROUND = 400;
+
+/**
+ * Below the last row of a list, so that it can be scrolled out from under the talk button, but not out of a list above a keyboard.
+ * Across, the button stands beside the list.
+ */
+export const useRoomBelow = (top = TALK_TOP.tab) => {
+  const { height } = useWindowDimensions();
+  return useIsAcross() ? 0 : Math.max(0, Math.min(top, height - AROUND));
+};
 
 /** What has to be left free at the end for the talk button: nothing on a phone held upright, where it starts in the middle. */
 export const useTalkSide = () => {
