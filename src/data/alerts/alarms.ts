@@ -45,8 +45,10 @@ const callsIn = (state: State) =>
       const all = Object.values(messages);
       const isHidden = ({ id, from }: MessageRecord) =>
         all.some((other) => other.type === 'hide' && other.targetMessageId === id && bareJid(other.from) === bareJid(from));
-      const calls = all.filter((message) => message.type === 'emergency' && !isFromThisDevice(message, state) && !isHidden(message));
-      return calls.map((call) => ({ call, conversation }));
+      const calls = all.filter((message) => message.type === 'emergency' && !isFromThisDevice(message, state));
+      // A browser may have sent one twice, and only one of the two can be hidden.
+      const hidden = new Set(calls.filter(isHidden).map(keyOf));
+      return calls.flatMap((call) => (hidden.has(keyOf(call)) ? [] : { call, conversation }));
     })
     .sort((a, b) => Date.parse(a.call.delay) - Date.parse(b.call.delay));
 
