@@ -1,8 +1,10 @@
+import { unsyncState } from '../account/sessionActions';
 import { setSystemOffset } from '../../net/xmpp/time';
 import { AppStore } from '../../root/store';
 import { notifyMessage } from '../chat/actions';
 import { filteredChat } from '../chat/selectors';
 import { clearNewMessages } from '../chat/slices';
+import { storeHistories } from '../sets/organisation';
 import { updateGroups } from '../sets/records';
 import { setDefaultDept, setMe, updateGroupFilters } from '../sets/workspace';
 import { lateMessages } from './late';
@@ -46,6 +48,21 @@ test('an order from before a group shows in its new chat when nobody has read it
   expect(shown()).toEqual(['2', '3']);
   reading = readingOf(getState());
   expect(shown()).toEqual([]);
+});
+
+test('a lost connection does not make news of what was read in an incident of which only a group is mine', () => {
+  const INCIDENT = 'i1@incident.h';
+  dispatch(updateGroups({ [TEAM]: { jid: TEAM, active: true, incident: INCIDENT } }));
+  dispatch({ type: 'BUILD_PERMISSIONS', permissions: { [TEAM]: {} } });
+  dispatch(
+    storeHistories([{ jid: INCIDENT, 'chat(number=10)': [{ id: '1', from: 'bob@h', to: INCIDENT, body: 'Old', delay: at('08:00') }] }]),
+  );
+  setSystemOffset(performance.now(), Date.parse(at('08:10')));
+  dispatch(clearNewMessages([INCIDENT]));
+  receive('2', INCIDENT, '08:30');
+  dispatch(unsyncState(at('08:50')));
+  reading = readingOf(getState());
+  expect(shown()).toEqual(['2']);
 });
 
 test('late is what stands above something that was read before it came', () => {

@@ -8,8 +8,18 @@ import { LOAD_COMPLETED } from '../files/objectSlices';
 import type { ContainerState } from '../files/types';
 import { myGroups } from '../sets/selectors';
 import { incidentsAbove } from './conversations';
+import { isNewSince, readingOf } from './messages';
 
 const LONG_AGO = new Date(0).toISOString();
+
+/** Of an incident above only the senders' clocks tell when something came: this is before all that is unread by these, too. */
+const beforeUnread = (state: State, jid: string) => {
+  const reading = readingOf(state);
+  const unread = Object.values(state.chat[jid] ?? {}).filter((message) => isNewSince(reading, jid, message));
+  if (unread.length === 0) return LONG_AGO;
+  const read = Date.parse(reading.marked[jid] ?? '') || Infinity;
+  return new Date(Math.min(read, ...unread.map(({ delay }) => Date.parse(delay) - 1))).toISOString();
+};
 
 /** How far I have seen my sets when everything until `time` has come here. What is marked as new keeps its time. */
 export const seenUntil = (state: State, time: string): ContainerState => {
@@ -28,8 +38,7 @@ export const seenUntil = (state: State, time: string): ContainerState => {
       chatNotifications: jid in newMessages ? chatNotifications : time,
     };
   }
-  // Of these only the senders' clocks tell when something came, so a mark must not hang on them.
-  for (const jid of incidentsAbove(mine)) seen[jid] = { chatNotifications: jid in newMessages ? LONG_AGO : time };
+  for (const jid of incidentsAbove(mine)) seen[jid] = { chatNotifications: jid in newMessages ? beforeUnread(state, jid) : time };
   return seen;
 };
 
