@@ -87,6 +87,28 @@ test('when the system ends the page of a form that saves itself, the next one be
   close();
 });
 
+test('of the pictures that are picked without a connection the report gets what the phone has kept, and its writer hears of the others', async () => {
+  const kept = '7@object.localhost';
+  await LocalDatabase.getTable('whiteboards').set(kept, 'data:img/jpg;base64,AAAA', { url: 'roof.jpg' });
+  const form = new ReportForm();
+  const [run, toast] = [jest.fn(), jest.spyOn(Toast, 'showToast').mockReset()];
+  const close = form.start(run);
+  form.follow({ sitrepType: 'fire' }, { template: '<form>', type: { jid: 'fire' }, comparesVersions: true, isMine: false });
+  const pick = async (jid: string) => {
+    form.onMessage(JSON.stringify({ type: 'addImage', uid: jid, callbackName: 'qm.added' }));
+    await form.handleFileSelect({ jid, name: 'Roof' } as ObjectRecord);
+    return form.getState().sitrep?.files?.map(({ uri }) => uri);
+  };
+  expect(await pick(kept)).toEqual(['roof.jpg']);
+  expect(toast).not.toHaveBeenCalled();
+  expect(await pick('8@object.localhost')).toEqual(['roof.jpg']);
+  expect(toast).toHaveBeenCalledWith('Something went wrong fetching the whiteboard');
+
+  form.onMessage(JSON.stringify({ type: 'fetchImage', uid: kept, callback: 'qm.show' }));
+  await until(() => run.mock.calls.some(([script]) => script.includes('data:image/jpeg;base64,AAAA')));
+  close();
+});
+
 test('whoever saves what they were writing when the report went away does not lose it', async () => {
   const jid = 'gone@object.localhost';
   const report = { jid, name: 'Oil', version: 1, data: { text: 'Oil' } };

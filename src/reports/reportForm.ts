@@ -359,7 +359,8 @@ export class ReportForm {
     const { uid, callback } = question;
     try {
       const file = await fileOf(picked, uid);
-      const { sitrep } = this.state;
+      const { sitrep, mode } = this.state;
+      if (mode !== 'edit') throw new Error('The report has been saved without it');
       this.pictures.forget(uid);
       this.added.set(uid, file);
       // It takes the place of one that the page has just removed.
