@@ -74,7 +74,8 @@ test('whoever draws while an address is looked up keeps the line, and the map be
   openSearchOnMapModal(toolbar);
   press('Lookup Coordinates');
   submit('52.3796, 4.908');
-  setActiveTool(toolbar, TOOL_TYPE.PEN);
+  // The new line is held as soon as it has been drawn.
+  for (const tool of [TOOL_TYPE.PEN, TOOL_TYPE.SELECT]) setActiveTool(toolbar, tool);
   calls = [];
   answer({ status: 200, body: { address: 'Quay 1' } });
   await settled();

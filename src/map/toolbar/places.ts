@@ -31,6 +31,7 @@ type Address = { name?: string; address?: string };
 export const reverseGeocode = async (toolbar: Toolbar, place: Position) => {
   const isWanted = beginLookup(toolbar);
   if (toolOf(toolbar) !== TOOL_TYPE.SELECT) setActiveTool(toolbar, TOOL_TYPE.SELECT);
+  const { taken } = toolbar.state();
   const [lon, lat] = place;
   const found: Address = await WhiteboardApi.geocode({ lon, lat }).then(
     ({ body }) => body ?? {},
@@ -42,8 +43,8 @@ export const reverseGeocode = async (toolbar: Toolbar, place: Position) => {
   if (!isWanted()) return;
   const label = found.name || found.address || formatLatLon(lat, lon);
   toolbar.host().injectScript(markCall('renderLookup', place, label, found.address ?? ''));
-  // Whoever has taken another tool meanwhile may be drawing, and keeps the line and the map below it.
-  if (toolOf(toolbar) !== TOOL_TYPE.SELECT) return;
+  // Whoever has taken another tool meanwhile may be drawing, or hold the new line, and keeps it and the map below it.
+  if (toolbar.state().taken !== taken) return;
   toolbar.call('panToCoordinates', place);
   // What can be done with the address stands in the toolbar.
   if (state().settings.map?.mode === MapMode.VIEW) dispatch(setMapMode(MapMode.EDIT));

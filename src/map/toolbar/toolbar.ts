@@ -35,6 +35,8 @@ type ModuleState = AskingState & FindingState & InspectingState & LayersState & 
 
 type ToolbarState = ModuleState & {
   currentTool: string;
+  /** How often the hand has taken a tool. */
+  taken: number;
   /** As the page has reported it; `selectionOf` gives it as it stands. */
   selection: SelectedFeature[];
 
@@ -67,6 +69,7 @@ const CLOSED = { showAnnotations: false, showIconPalette: false, showNotesMenu: 
 
 const START: ToolbarState = {
   currentTool: TOOL_TYPE.PAN,
+  taken: 0,
   selection: [],
   penColor: '#0000FF',
   fillColor: '#00000040',
@@ -138,7 +141,7 @@ export const toolOf = (toolbar: Toolbar) => toolNamed(toolbar.state().currentToo
 export const hideToolbarMenus = (toolbar: Toolbar) => toolbar.set(CLOSED);
 
 export const setActiveTool = (toolbar: Toolbar, currentTool: string) => {
-  toolbar.set({ currentTool, ...CLOSED });
+  toolbar.set({ currentTool, taken: toolbar.state().taken + 1, ...CLOSED });
   toolbar.call('setTool', currentTool);
 };
 
