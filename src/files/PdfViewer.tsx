@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { QM_LIGHT_GREEN } from '../core/colors';
 import { Files } from '../platform/files';
 import { useStoredFile } from '../ui/media/useStoredFile';
+import { Progress } from '../ui/Progress';
 import { Spinner } from '../ui/Spinner';
 import { absMiddle } from '../ui/styles';
 import { PdfFailure } from './PdfFailure';
@@ -10,9 +11,10 @@ import { PdfView } from './PdfView';
 import { ViewerWindow } from './ViewerWindow';
 
 const Content = ({ jid }: { jid: string }) => {
-  const { file, failure } = useStoredFile(jid, Files.toPieces);
+  const { file, failure, retry } = useStoredFile(jid, Files.toPieces);
   /** A changed file is tried anew. */
   const [broken, setBroken] = useState<typeof file>();
+  if (retry) return <Progress failed onRetry={retry} />;
   if (failure || (file && broken === file)) return <PdfFailure reason={failure} />;
   if (file) return <PdfView file={file} onBroken={() => setBroken(file)} />;
   return <Spinner color={QM_LIGHT_GREEN} style={styles.waiting} />;

@@ -9,6 +9,7 @@ import { setByJid } from '../data/sets/selectors';
 import type { SetRecord } from '../data/sets/types';
 import { objectIcon } from '../icons/choice';
 import { CommonIcons } from '../icons/common';
+import { NO_ANSWER } from '../net/request';
 import { MiddleText } from '../platform/middleText';
 import { dispatch } from '../store/access';
 import { useSelect } from '../store/hooks';
@@ -92,7 +93,8 @@ const LifecycleStatus = ({ jid, onClose }: { jid: string; onClose: () => void })
   const loading = useSelect(({ lifecycle }) => lifecycle.status.loading[key]);
   const failure = useLatest(
     useSelect(({ lifecycle }) => lifecycle.status.errors[key]),
-    useSelect(({ lifecycle }) => lifecycle.events.errors[key]),
+    // That nobody has answered ends by itself, and the timeline says so.
+    useSelect(({ lifecycle: { events } }) => (events.errors[key] === NO_ANSWER ? null : events.errors[key])),
   );
   const isAcross = useIsAcross();
   return (

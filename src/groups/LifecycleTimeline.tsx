@@ -1,19 +1,22 @@
 import type { TFunction } from 'i18next';
 import camelCase from 'lodash/camelCase';
-import { useEffect, type ReactNode } from 'react';
+import { useCallback, useEffect, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FlatList, StyleSheet, Text, View } from 'react-native';
 import { QM_GRAYSCALE_4, QM_GREEN } from '../core/colors';
 import { formatDayTime, readDate } from '../core/dates';
 import { entityKey, type LifecycleEvent } from '../data/sets/lifecycle';
 import { fetchEntityEvents } from '../data/sets/lifecycleRequests';
+import { NO_ANSWER } from '../net/request';
 import { scrollsByKeys } from '../platform/focus';
 import { dispatch } from '../store/access';
 import { useSelect } from '../store/hooks';
+import { Progress } from '../ui/Progress';
 import { Spinner } from '../ui/Spinner';
 import { font, textBaseSize } from '../ui/styles';
 import { Fact, Heading } from './LifecycleFacts';
 import { TALK_TOP } from '../ui/talkButton';
+import { useConnections } from '../ui/useConnections';
 
 /** What has brought a set back into use. */
 const SOURCES = new Map([
@@ -51,16 +54,20 @@ export const LifecycleTimeline = ({ type, jid, children }: { type?: string; jid:
   const key = entityKey({ type, jid });
   const events = useSelect(({ lifecycle }) => lifecycle.events.byEntityKey[key]);
   const loading = useSelect(({ lifecycle }) => lifecycle.events.loading[key]);
-  useEffect(() => {
+  const isUnanswered = useSelect(({ lifecycle }) => lifecycle.events.errors[key] === NO_ANSWER);
+  const connections = useConnections();
+  const load = useCallback(() => {
     if (type) void dispatch(fetchEntityEvents({ type, jid }));
   }, [type, jid]);
+  useEffect(load, [load, connections]);
 
   const head = (
     <View>
       {children}
       <Heading text={t('lifecycleStatusPanel:timeline')} />
       {loading && <Spinner color={QM_GREEN} />}
-      {!events && !loading && <Text style={styles.nothing}>{t('lifecycleStatusPanel:noInfo')}</Text>}
+      {!events && isUnanswered && <Progress failed onRetry={load} />}
+      {!events && !loading && !isUnanswered && <Text style={styles.nothing}>{t('lifecycleStatusPanel:noInfo')}</Text>}
     </View>
   );
   return (

@@ -6,7 +6,7 @@ import { clearNewGroups } from '../data/sets/workspace';
 import { andClose } from '../data/view/menu';
 import type { ModalOption } from '../data/view/modalMetadata';
 import { notice } from '../data/view/notice';
-import { showModal } from '../data/view/slices';
+import { hideModal, showModal } from '../data/view/slices';
 import { slowWork } from '../data/view/slowWork';
 import { i18n } from '../i18n';
 import { objectTypeIcon } from '../icons/choice';
@@ -55,7 +55,8 @@ const offer = (options: ModalOption[]) =>
 
 /** Lists the sets of my department that I can join. Groups of an incident come with it. */
 export const showJoinDialog = (): Thunk<Promise<void>> => async (dispatch, getState) => {
-  dispatch(offer([{ text: t('common:actions:loading'), noIcon: true, disabled: true }]));
+  const waiting = offer([{ text: t('common:actions:loading'), noIcon: true, disabled: true }]);
+  dispatch(waiting);
   try {
     const { groups, incidents } = await requestItems({ [getState().defaultDept]: { groups: 1, incidents: 1 } });
     const others = pickBy<SetRecord>({ ...groups, ...incidents } as SetMap, ({ active, myAffiliation, incident }) => {
@@ -70,6 +71,8 @@ export const showJoinDialog = (): Thunk<Promise<void>> => async (dispatch, getSt
     });
     dispatch(offer(groupSort(others).map(option)));
   } catch {
+    // What has been opened since stays.
+    if (getState().modalMetadata === waiting.metadata) dispatch(hideModal());
     dispatch(notice(t('common:err:sorrySomethingWrong')));
   }
 };

@@ -12,6 +12,7 @@ import { fetchDeptsTree, type DepartmentTreeNode } from '../data/sets/department
 import { updateDepts } from '../data/sets/records';
 import { activeWorkspace } from '../data/sets/workspaceSelectors';
 import { MapToolIcons } from '../icons/mapTools';
+import { reportFault } from '../net/request';
 import { dispatch, state, type Thunk } from '../store/access';
 import { useSelect } from '../store/hooks';
 import { IconButton } from '../ui/IconButton';
@@ -19,6 +20,7 @@ import { Progress } from '../ui/Progress';
 import type { MapScreen } from '../ui/screens';
 import { HANDLE_HEIGHT, TAB_BAR_HEIGHT } from '../ui/styles';
 import { useTalkPlace } from '../ui/talkButton';
+import { useConnections } from '../ui/useConnections';
 import { useIsAcross } from '../ui/useIsAcross';
 import { CoordinateOptions } from './CoordinateOptions';
 import { EmergencyBanner } from './EmergencyBanner';
@@ -33,9 +35,9 @@ import { Presentation } from './windows/presentation/Presentation';
 
 /** The names of departments whose people can be shown too. */
 const fetchDepartments = (): Thunk<Promise<void>> => async (dispatch) => {
-  const reply = await fetchDeptsTree({ visibility: true, location_tracking: true });
+  const departments = await fetchDeptsTree({ visibility: true, location_tracking: true });
   const all = new Map<string, DepartmentTreeNode>();
-  for (const tree of reply?.departments ?? []) flattenTree(tree, all);
+  for (const tree of departments) flattenTree(tree, all);
   if (all.size > 0) dispatch(updateDepts(Object.fromEntries([...all].map(([jid, { children, ...dept }]) => [jid, dept]))));
 };
 
@@ -73,7 +75,8 @@ const SetMap = ({ ref }: Properties) => {
   const drawingsChip = <DrawingsChip missing={missing} />;
   const chipLines = 1 + Number(!!missing) + Number(!!tracked && !isAcross);
 
-  useEffect(() => void dispatch(fetchDepartments()), []);
+  const connections = useConnections();
+  useEffect(() => void dispatch(fetchDepartments()).catch(reportFault), [connections]);
   useEffect(() => followScale.cancel, [followScale]);
   useImperativeHandle(ref, () => ({ onLongPress: () => isEditing && tell(toolbar, 'tabHeld') }));
 

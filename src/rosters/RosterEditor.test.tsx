@@ -7,7 +7,7 @@ import { RosterEditor } from './RosterEditor';
 
 jest.mock('../data/sets/departments', () => ({
   ...jest.requireActual('../data/sets/departments'),
-  fetchDeptsTree: async () => ({ success: true, departments: [] }),
+  fetchDeptsTree: async () => [],
 }));
 
 test.each([false, true])(

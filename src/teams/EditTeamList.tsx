@@ -4,7 +4,6 @@ import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { QM_GREEN } from '../core/colors';
 import { mapValues } from '../core/utils';
 import { without } from '../core/without';
-import { visibleDepartments } from '../data/sets/departments';
 import { nextForAll, type Affiliations, type AffiliationRule } from '../data/sets/rosterRules';
 import { listedMembers, newMember, type ListedMember, type ListedMembers } from '../data/teamLists/members';
 import { TabIcons } from '../icons/tabs';
@@ -14,7 +13,7 @@ import { ConfirmCancelButtons, type ConfirmCancelHandle } from '../ui/ConfirmCan
 import { IconButton } from '../ui/IconButton';
 import { AddUsers } from '../ui/members/AddUsers';
 import { ScreenTitle } from '../ui/members/ScreenTitle';
-import { useDeptsTree } from '../ui/members/useDeptsTree';
+import { useDepartments } from '../ui/members/useDeptsTree';
 import { Spinner } from '../ui/Spinner';
 import { spinner, TAB_BAR_HEIGHT } from '../ui/styles';
 import { useIsOpen } from '../ui/useIsOpen';
@@ -44,8 +43,7 @@ export const EditTeamList = ({ jid, onClose }: { jid: string; onClose: () => voi
   const { t } = useTranslation();
   const { height } = useWindowDimensions();
   const theme = useSelect((current) => current.theme);
-  const tree = useDeptsTree(RIGHTS);
-  const depts = useMemo(() => visibleDepartments(tree ?? []), [tree]);
+  const depts = useDepartments(RIGHTS);
   const { stored, edited, change } = useCopy(jid);
   const [isAdding, setAdding] = useState(false);
   const [saving, setSaving] = useState(false);

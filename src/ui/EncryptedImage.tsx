@@ -1,6 +1,7 @@
 import { memo, useEffect, useState } from 'react';
 import { Image, View, type ImageResizeMode, type ImageStyle, type StyleProp, type ViewStyle } from 'react-native';
 import { getCachedImage } from '../data/files/imageCache';
+import { untilAnswered } from '../net/question';
 
 type Properties = {
   /** With the name it says which picture this is. */
@@ -17,9 +18,12 @@ export const EncryptedImage = memo(({ tag, name, url, style, resizeMode }: Prope
   const [source, setSource] = useState<string>();
   useEffect(() => {
     let isShown = true;
-    getCachedImage(wanted.tag, wanted.name, wanted.url).then(
+    untilAnswered(
+      () => getCachedImage(wanted.tag, wanted.name, wanted.url),
+      () => isShown,
+    ).then(
       (image) => isShown && setSource(image),
-      // Its place stays empty.
+      // The server has none: its place stays empty.
       () => undefined,
     );
     return () => {

@@ -14,7 +14,7 @@ import { mediaWidth, usePlayback } from './media';
 export const AudioAttachment = ({ id, jid, file, sent, hidden, onPress, onLongPress }: AttachmentProperties) => {
   const { t } = useTranslation();
   const playback = usePlayback(id);
-  const { load, isLoaded, duration, position, sound, onSound, stop, play, seek, setDuration, properties } = playback;
+  const { load, isLoaded, duration, position, sound, onSound, stop, autoplay, seek, setDuration, properties } = playback;
   const width = mediaWidth();
   const open = () => {
     stop();
@@ -34,7 +34,7 @@ export const AudioAttachment = ({ id, jid, file, sent, hidden, onPress, onLongPr
               jid={jid}
               onLoad={(report) => {
                 setDuration(Math.max(0, report.duration));
-                play();
+                autoplay();
               }}
             />
           </View>

@@ -40,7 +40,7 @@ const useControls = (isPlaying: boolean) => {
 export const VideoAttachment = ({ id, jid, file, sent, hidden, onPress, onLongPress }: AttachmentProperties) => {
   const { t } = useTranslation();
   const playback = usePlayback(id);
-  const { load, hasFailed, isPlaying, duration, position, sound, onSound, stop, play, seek, setDuration, properties } = playback;
+  const { load, hasFailed, isPlaying, duration, position, sound, onSound, stop, autoplay, seek, setDuration, properties } = playback;
   const [size, setSize] = useState(() => {
     const side = videoSizeBeforeLoad(mediaWidth());
     return { width: side, height: side };
@@ -54,7 +54,7 @@ export const VideoAttachment = ({ id, jid, file, sent, hidden, onPress, onLongPr
   };
   const begin = () => {
     setReady(load);
-    play();
+    autoplay();
   };
 
   return (

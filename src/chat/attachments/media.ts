@@ -38,12 +38,15 @@ export const usePlayback = (id: string) => {
     else player.current?.pause();
   }, [isChosen]);
 
+  /** It has come only after a failure: nobody may be listening any more, so it waits for a press. */
+  const isLate = useRef(false);
   const play = () => {
     onMediaPreview(id);
     // After its end it is still the chosen one.
     player.current?.resume();
   };
   const start = () => {
+    isLate.current = false;
     setFailed(false);
     setLoad(load + 1);
   };
@@ -56,7 +59,7 @@ export const usePlayback = (id: string) => {
     position,
     sound,
     onSound,
-    play,
+    autoplay: () => isLate.current || play(),
     stop: () => onMediaPreview(null),
     toggle: () => {
       if (!load || hasFailed) start();
@@ -67,7 +70,10 @@ export const usePlayback = (id: string) => {
       player.current?.seek(seconds);
       setPosition(seconds);
     },
-    setDuration,
+    setDuration: (seconds: number) => {
+      setFailed(false);
+      setDuration(seconds);
+    },
     /** Of the player. */
     properties: {
       ref: player,
@@ -77,6 +83,7 @@ export const usePlayback = (id: string) => {
       onProgress: setPosition,
       onPlaybackStateChange: (state: { isPlaying: boolean }) => setPlaying(state.isPlaying),
       onError: () => {
+        isLate.current = true;
         setFailed(true);
         setPlaying(false);
         setDuration(undefined);

@@ -8,6 +8,5 @@ test('departments without children may say so with null', async () => {
     children: [null, { jid: 'd2@agency.h', name: 'Boats', visible: true, children: null }],
   };
   jest.spyOn(globalThis, 'fetch').mockResolvedValueOnce(Response.json({ success: true, departments: [fire] }));
-  const { departments } = (await fetchDeptsTree())!;
-  expect(visibleDepartments(departments)).toEqual({ 'd1@agency.h': 'Fire', 'd2@agency.h': 'Boats' });
+  expect(visibleDepartments(await fetchDeptsTree())).toEqual({ 'd1@agency.h': 'Fire', 'd2@agency.h': 'Boats' });
 });

@@ -1,5 +1,5 @@
 import { ApiEndpoints } from '../../net/endpoints';
-import { fetchAccepted, fetchApi, get, post } from '../../net/request';
+import { fetchAccepted, get, post } from '../../net/request';
 import { buildEndpoint } from '../../net/servers';
 import { checkedSets, dropNulls } from './checked';
 
@@ -24,17 +24,16 @@ export type DepartmentTreeNode = {
   number_of_users?: number;
   children?: DepartmentTreeNode[];
 };
-type TreeReply = { success?: boolean; departments: DepartmentTreeNode[] };
 
 const ANY = { headers: { Accept: '*/*', 'Content-Type': 'application/x-www-form-urlencoded' } };
 
-/** All departments, those marked that grant these rights: a right is asked for by being named. Nothing when there is no answer. */
-export const fetchDeptsTree = async (rights: DepartmentRights = {}): Promise<TreeReply | undefined> => {
+/** All departments, those marked that grant these rights: a right is asked for by being named. */
+export const fetchDeptsTree = async (rights: DepartmentRights = {}): Promise<DepartmentTreeNode[]> => {
   const asked = RIGHTS.filter((right) => right in rights).map((right) => `${right}=1`);
   const query = asked.length > 0 ? `?${asked.join('&')}` : '';
-  const reply = await fetchApi<TreeReply>(buildEndpoint(ApiEndpoints.FETCH_DEPTS_TREE) + query, get(ANY)).catch(() => undefined);
-  dropNulls(reply ?? {});
-  return reply && { ...reply, departments: reply.departments ?? [] };
+  const reply = await fetchAccepted<{ departments?: DepartmentTreeNode[] }>(buildEndpoint(ApiEndpoints.FETCH_DEPTS_TREE) + query, get(ANY));
+  dropNulls(reply);
+  return reply.departments ?? [];
 };
 
 /** Department → name, of those in the tree that can be picked. */

@@ -7,6 +7,7 @@ import { MediaMimeTypes } from '../../data/files/mediaTypes';
 import { Files } from '../../platform/files';
 import { Player, type LoadReport, type PlayerHandle } from '../../platform/player';
 import { useSelect } from '../../store/hooks';
+import { Progress } from '../Progress';
 import { Spinner } from '../Spinner';
 import { absMiddle, cover } from '../styles';
 import { useStoredFile } from './useStoredFile';
@@ -81,14 +82,16 @@ const Failure = ({ isVideo, reason, onShown }: { isVideo: boolean; reason?: stri
 
 /** Plays a stored film or sound, once it has come to this device. */
 export const MediaPlayer = ({ ref, jid, paused = false, sound = true, controls = true, ...on }: Properties) => {
-  const { file: url, failure } = useStoredFile(jid, Files.toUrl, Files.releaseUrl);
+  const { file: url, failure, retry } = useStoredFile(jid, Files.toUrl, Files.releaseUrl);
   const isVideo = useSelect(({ objects }) => MediaMimeTypes.VIDEO.has(objects.get(jid)?.type));
   const { onLoad = noop, onPlaybackStateChange = noop, onReadyForDisplay = noop, onProgress = noop, onError = noop } = on;
   const handlers = { onLoad, onPlaybackStateChange, onReadyForDisplay, onProgress, onError };
   return (
     <View style={styles.area}>
       {url && <Playing ref={ref} key={url} url={url} isVideo={isVideo} paused={paused} sound={sound} controls={controls} {...handlers} />}
-      {failure && <Failure isVideo={isVideo} reason={failure} onShown={onError} />}
+      {/* A conversation has no room for it, and a button of its own. */}
+      {retry && controls && <Progress failed onRetry={retry} />}
+      {failure && !(retry && controls) && <Failure isVideo={isVideo} reason={failure} onShown={onError} />}
       {!url && !failure && (
         <View style={[cover, absMiddle]}>
           <Spinner color={QM_LIGHT_GREEN} />

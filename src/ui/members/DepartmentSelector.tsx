@@ -1,11 +1,10 @@
 import { useImperativeHandle, useMemo, useState, type Ref } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FlatList, StyleSheet, View } from 'react-native';
-import { QM_GREEN } from '../../core/colors';
 import type { DepartmentRights } from '../../data/sets/departments';
 import { Inputs } from '../Inputs';
-import { Spinner } from '../Spinner';
-import { absMiddle, centeredRow } from '../styles';
+import { Progress } from '../Progress';
+import { centeredRow } from '../styles';
 import { Touch } from '../Touch';
 import { Checkbox, DepartmentName, DepartmentTreeRow, RadioButton } from './DepartmentTreeRow';
 import { allIn, deepFilter, holdsAll, pathsTo, toggle, toggleBranch, type DepartmentFilter, type ShownDepartment } from './departmentTree';
@@ -48,7 +47,7 @@ export const DepartmentSelector = (properties: Properties) => {
   const [opened, setOpened] = useState(NONE);
   // What is closed by hand in the results of a search says nothing about the whole tree.
   const [folded, setFolded] = useState(NONE);
-  const tree = useDeptsTree(permissions, (departments) => {
+  const { tree, failure, retry } = useDeptsTree(permissions, (departments) => {
     setOpened(new Set(pathsTo(departments, selection)));
     onLoaded?.();
   });
@@ -119,9 +118,7 @@ export const DepartmentSelector = (properties: Properties) => {
           keyboardShouldPersistTaps="handled"
         />
       ) : (
-        <View style={absMiddle}>
-          <Spinner color={QM_GREEN} />
-        </View>
+        <Progress failed={!!failure} broken={failure === 'refused'} onRetry={retry} />
       )}
     </View>
   );
