@@ -135,7 +135,9 @@ test('a window whose session is in another one renews nothing until it is back',
   const ask = jest.spyOn(OpenIdClient, 'refresh').mockClear();
   jest.useFakeTimers({ doNotFake: ['setImmediate', 'nextTick', 'queueMicrotask', 'Date'] });
   session.isElsewhere = true;
-  schedule.mock.lastCall![1]();
+  const [cancel, renew] = [schedule.mock.results.at(-1)!.value, schedule.mock.lastCall![1]];
+  cancel();
+  renew();
   jest.advanceTimersByTime(10 * 60_000);
   expect(ask).not.toHaveBeenCalled();
   session.isElsewhere = false;
