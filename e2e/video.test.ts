@@ -149,9 +149,8 @@ test('three people meet: one broadcasts and the others see and hear it, whoever 
 
   await signIn(bob.context(), server, 'bob');
   await grace.getByText('No Broadcaster').waitFor();
-  await untilInUse(bob, { tracks: [], links: 0, sockets: 1 });
+  await untilInUse(bob, { tracks: [], links: 0, sockets: 0 });
   await press(bob, 'Continue here');
-  await enterStream(bob);
   await press(bob, 'Broadcast');
   await seesAndHears(grace);
 

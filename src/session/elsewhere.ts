@@ -24,6 +24,7 @@ onPageNews('session', () => {
   stopOfflineQueue();
   stopLocationTracking();
   ServiceRegistry.Upload.terminate();
+  void ServiceRegistry.VideoStream.disconnect();
   xmppEnd();
   dispatch(openElsewhere());
   // A film takes a while to copy, and the other page has looked by then what there is to send.

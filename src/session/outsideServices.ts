@@ -9,7 +9,6 @@ import {
   setSessionState,
 } from '../data/pushToTalk/slice';
 import type { Integrations } from '../data/account/integrations';
-import { registerSessionWork } from '../data/connection';
 import { ServiceRegistry } from '../data/services';
 import { Adapter } from '../data/video/adapters';
 import { setConfiguration as setVideoConfiguration } from '../data/video/slice';
@@ -71,6 +70,3 @@ export const configureVideoStream = (integrations: Integrations | undefined) => 
   VideoStream.init(adapter).catch(CrashReporter.report);
   VideoStream.connect().catch(CrashReporter.report);
 };
-
-/** Live video goes on with the token that each new log-in brings. */
-registerSessionWork({ connected: ({ isFirst, integrations }) => isFirst || ServiceRegistry.VideoStream.renew(integrations) });

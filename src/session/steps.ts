@@ -176,6 +176,7 @@ const STEPS: [when: When, step: Step][] = [
   ['first', workInMyOwnSet],
   ['first', setUpPushToTalk],
   ['first', ({ integrations }) => configureVideoStream(integrations)],
+  ['later', ({ integrations }) => ServiceRegistry.VideoStream.renew(integrations)],
 
   ['always', hearIncidents],
   ['always', markNews],

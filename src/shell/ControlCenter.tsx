@@ -25,11 +25,12 @@ export const CombinedControlAndNotificationCenter = ({ isOpen, isLandscape, panH
   const theme = useSelect((state) => state.theme);
   const route = useSelect((state) => state.route);
   const isReady = useSelect((state) => !!activeWorkspace(state)?.type && state.authentication.status !== 'logged out');
-  const { alert, events } = useSelect((state) => state.emergencyAlert);
-  const [modal, setModal] = useState({ kind: ModalKind.None, route, events });
+  const alert = useSelect(({ emergencyAlert }) => emergencyAlert.alert);
+  const lastCall = useSelect(({ emergencyAlert }) => Math.max(0, ...Object.values(emergencyAlert.events).map(({ since }) => since)));
+  const [modal, setModal] = useState({ kind: ModalKind.None, route, lastCall });
 
   // Whoever is taken somewhere, by the response to an emergency too, wants to see it: neither the panel nor its windows stay.
-  const isCurrent = modal.route === route && (!!alert || modal.events === events);
+  const isCurrent = modal.route === route && (!!alert || modal.lastCall === lastCall);
   const leave = useEffectEvent(() => void (isOpen && onClose()));
   useEffect(() => leave(), [route, isReady, alert]);
 
@@ -38,7 +39,7 @@ export const CombinedControlAndNotificationCenter = ({ isOpen, isLandscape, panH
   // It has its switch here, and the call for help is never covered.
   useTalkLevel(isOpen, true);
   if (!isReady || !isDrawn) return null;
-  const show = (kind: ModalKind) => setModal({ kind, route, events });
+  const show = (kind: ModalKind) => setModal({ kind, route, lastCall });
   const open = async (kind: ModalKind) => {
     await onClose();
     show(kind);
