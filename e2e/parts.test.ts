@@ -2,7 +2,7 @@ import type { Browser, BrowserContext } from 'playwright-core';
 import { mainScreen, openLogin, openPhone, signIn } from '../scripts/testing/app';
 import { closePages, launchChromium } from '../scripts/testing/chromium';
 import { startServer, type TestServer } from '../scripts/testing/server';
-import { notice, press } from '../scripts/testing/steps';
+import { button, notice, press } from '../scripts/testing/steps';
 import { until } from '../scripts/testing/until';
 
 let browser: Browser;
@@ -24,14 +24,23 @@ const update = async (context: BrowserContext, files: string) => {
   return () => until(() => visits === 2);
 };
 
-test('a screen whose file was lost on the way is fetched again before anybody asks for it', async () => {
+test('a screen whose file was lost on the way is fetched again before anybody asks for it, and opens in a tunnel', async () => {
   const context = await openPhone(browser);
   await context.route('**/Chat-*.js', (route) => route.abort(), { times: 1 });
-  let isThere = false;
-  context.on('requestfinished', (request) => (isThere ||= request.url().includes('/Chat-')));
+  const missing = new Set(['/Chat-', '/MapTab-', '/FileManager-']);
+  context.on('requestfinished', (request) => missing.forEach((file) => request.url().includes(file) && missing.delete(file)));
   const alice = await signIn(context, server, 'alice');
   await mainScreen(alice);
-  await until(() => isThere);
+  await until(() => !missing.size);
+  await context.setOffline(true);
+  await alice.getByRole('tab', { name: 'Messages' }).tap();
+  // What lies in the folders was not asked for before, and a dialog tells that it can't be had.
+  await press(alice, 'OK');
+  await alice.getByRole('textbox', { name: 'To: Yourself' }).waitFor();
+  await alice.getByRole('tab', { name: 'Map' }).tap();
+  await alice.locator('iframe').waitFor();
+  await alice.getByRole('tab', { name: 'Files' }).tap();
+  await button(alice, 'Upload').waitFor();
 });
 
 test('while the server gets a new version, the log-in page turns into that, and whoever is signed in decides when', async () => {
