@@ -2,7 +2,7 @@ import type { Browser, Page } from 'playwright-core';
 import { openApp, signIn } from '../scripts/testing/app';
 import { closePages, launchChromium } from '../scripts/testing/chromium';
 import { startServer, type TestServer } from '../scripts/testing/server';
-import { holdUntil } from '../scripts/testing/steps';
+import { holdBack, holdUntil } from '../scripts/testing/steps';
 
 let browser: Browser;
 let server: TestServer;
@@ -74,4 +74,12 @@ test('of two pages of one browser the one that was opened or touched last has th
   await second.getByText('open in another window').waitFor();
   await server.control('write', { user: 'bob', set: 'g1@group.localhost', text: 'Are you there?' });
   await first.getByRole('tab', { name: 'Groups and Incidents, New Content' }).waitFor();
+
+  // Both come back at once, and one still signs in when the other has the session.
+  const letGo = await holdBack(second, '**/user/login');
+  await Promise.all([second.waitForRequest('**/user/login'), second.reload()]);
+  await first.reload();
+  await strip(first, 'Connected').waitFor();
+  letGo();
+  await second.getByText('open in another window').waitFor();
 });

@@ -7,7 +7,7 @@ import { CrashReporter } from '../platform/crash';
 import { tellPages } from '../platform/pages';
 import { ServiceManager } from '../platform/service';
 import { dispatch, state, type Thunk } from '../store/access';
-import { connecting, FirstLogin, loginFailure } from './actions';
+import { connecting, FirstLogin, loginFailure, openElsewhere } from './actions';
 import { createLoginPayload, currentAuth } from './credentials';
 import { auth } from './login';
 import { LoginException, needsFreshTokens } from './loginErrors';
@@ -57,7 +57,11 @@ const fillStore = (isWanted: () => boolean) => {
  * while another attempt is under way. Fails with a `LoginException` when trying again is of no use.
  */
 export const connect = (): Thunk<Promise<boolean | undefined>> => async () => {
-  if (session.isElsewhere) return false;
+  if (session.isElsewhere) {
+    // A log-in that was under way has taken the notice away.
+    dispatch(openElsewhere());
+    return false;
+  }
   if (running?.isWanted()) return undefined;
   tellPages('session');
   // What an earlier attempt has planned would log in again in the middle of this one, or end what it has brought about.
