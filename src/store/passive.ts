@@ -3,7 +3,7 @@ import type { AppAction, Dispatch, State } from './access';
 
 /** Told about every plain action once the store has applied it; acts only on the types of its own set. */
 export type SideEffectModule = {
-  ACTIONS: Pick<ReadonlySet<string>, 'has'>;
+  ACTIONS: Pick<ReadonlySet<AppAction['type']>, 'has'>;
   process: (action: any, previous: State, next: State, dispatch: Dispatch) => void;
 };
 
