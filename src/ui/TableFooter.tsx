@@ -1,11 +1,11 @@
 import { useEffect, useState } from 'react';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { QM_GRAYSCALE_1, QM_GRAYSCALE_2 } from '../core/colors';
 import { font, fullWidth } from './styles';
 
 const DIMMED_MS = 5000;
 /** How much of the list it covers. */
-export const TABLE_FOOTER = 32;
+export const useTableFooter = () => 14 + 18 * useWindowDimensions().fontScale;
 
 /** Lies over the end of a list, and gives way for a while when it is tapped. */
 export const TableFooter = ({ label }: { label?: string }) => {

@@ -2,7 +2,7 @@ import { useCallback, useDeferredValue, useEffect, useImperativeHandle, useMemo,
 import { FlatList, StyleSheet, View } from 'react-native';
 import { isFound } from '../../core/utils';
 import { scrollsByKeys } from '../../platform/focus';
-import { TABLE_FOOTER, TableFooter } from '../TableFooter';
+import { TableFooter, useTableFooter } from '../TableFooter';
 import { TALK_TOP, useRoomBelow, useTalkSide } from '../talkButton';
 import { RosterItem, type RowProps } from './RosterItem';
 import type { RosterRow } from './rows';
@@ -69,7 +69,7 @@ export const Roster = (properties: Properties) => {
     onLongPress,
   } = properties;
   const paddingEnd = useTalkSide();
-  const paddingBottom = Math.max(useRoomBelow(TALK_TOP.window), TABLE_FOOTER);
+  const paddingBottom = Math.max(useRoomBelow(TALK_TOP.window), useTableFooter());
   const { rows, hold } = useSteadyOrder(data);
   // Typing goes first: the list follows when there is time.
   const search = useDeferredValue(searchText);
