@@ -85,17 +85,14 @@ test.each<[how: string, end: (group: string) => Promise<unknown>]>([
   for (const text of [`Smoke, ${how}`, 'Oil', `Plan, ${how}`]) await dispatch(keepInWorkspace(card(text)));
   await isSent();
   await until(() => cards().length === 0);
-  const { files } = await fetchFiles({ [alice.me]: getState().users[alice.me] });
-  const mine = Object.values(files)
-    .flat()
-    .map(({ name, data }) => [name, data?.text]);
-  expect(mine).toEqual(
-    expect.arrayContaining([
-      [`Smoke, ${how}`, 'Smoke'],
-      ['Oil', 'Oil is burning'],
-      [`Plan, ${how}`, undefined],
-    ]),
-  );
+  // An answer leaves out what is pushed meanwhile.
+  const isKept = async () => {
+    const { files } = await fetchFiles({ [alice.me]: getState().users[alice.me] });
+    const mine = Object.values(files).flat();
+    const has = (name: string, text?: string) => mine.some((file) => file.name === name && file.data?.text === text);
+    return has(`Smoke, ${how}`, 'Smoke') && has('Oil', 'Oil is burning') && has(`Plan, ${how}`);
+  };
+  await until(isKept);
 });
 
 test.each([
