@@ -21,6 +21,8 @@ test.each([
 test('a record tells its kind and the name to show', () => {
   expect(getDisplayName({ name: '', alias: 'Ann' })).toBe('Ann');
   expect(getDisplayName({ name: 'Alpha', alias: 'A' })).toBe('Alpha');
+  // Its layout would hold up everybody who sees it.
+  for (const field of ['name', 'alias']) expect(getDisplayName({ [field]: 'aא'.repeat(100_000) }).length).toBeLessThan(1000);
   expect(getSetType({ jid: '1@agency.quelm.test' })).toBe('department');
   expect(getSetType({ jid: 'ann@quelm.test' })).toBeUndefined();
   expect(getSetType({ jid: 'ann@quelm.test', alias: '' })).toBe('user');

@@ -1,3 +1,4 @@
+import { inOneLine } from '../platform/longText';
 import { getAlias, type Named } from './alias';
 
 type JidRecord = { jid?: unknown } & Named;
@@ -19,7 +20,7 @@ export const isImt = isIncident;
 export const isGroup = recordIs(isGroupJid);
 export const isSet = (record?: JidRecord | null) => isUser(record) || isDept(record) || isIncident(record) || isGroup(record);
 
-export const getDisplayName = (record: Named) => record.name || getAlias(record);
+export const getDisplayName = (record: Named) => (record.name ? inOneLine(record.name) : getAlias(record));
 
 /** Whose record has not come goes by the name in the JID. */
 export const nameOrJid = (record: Named | undefined, jid: string) => (record ? getDisplayName(record) : jid.split('@', 1)[0]);

@@ -8,7 +8,7 @@ import { presences } from '../data/sets/memberSelectors';
 import { isAtHand, type Presence } from '../data/sets/presence';
 import type { SetRecord } from '../data/sets/types';
 import type { ModalMetadata } from '../data/view/modalMetadata';
-import { readable } from '../platform/longText';
+import { inOneLine, readable } from '../platform/longText';
 import { useSelect } from '../store/hooks';
 import { FontIcon } from './FontIcon';
 import { PersonRow } from './PersonRow';
@@ -44,7 +44,7 @@ const MemberRow = memo(({ user, presence, chosen, role, onPress }: RowProps) => 
     <PersonRow user={user} theme={theme} role={role} checked={chosen} mark={dot} onPress={(event) => onPress(user.jid, event)}>
       <View style={styles.state}>
         <Text numberOfLines={1} style={[styles.text, { color }]}>
-          {status}
+          {status && inOneLine(status)}
         </Text>
         <Text numberOfLines={1} style={styles.text}>
           {user.notes && readable(user.notes)}

@@ -5,7 +5,7 @@ import { getAlias } from '../../core/alias';
 import { isFound, naturalSort } from '../../core/utils';
 import { activeGroupResources, type UserResource } from '../../data/positions/selectors';
 import { resourceMarkerIcon } from '../../icons/locationMarkers';
-import { readable } from '../../platform/longText';
+import { inOneLine, readable } from '../../platform/longText';
 import { useSelect } from '../../store/hooks';
 import { centeredRow, font, fontColor, textBaseSize } from '../styles';
 import { SvgUri } from '../SvgUri';
@@ -36,7 +36,7 @@ const DeviceRow = memo(({ device, onPress }: RowProps) => {
       </View>
       <View style={styles.extras}>
         <Text numberOfLines={1} style={[styles.detail, status?.color ? { color: status.color } : undefined]}>
-          {status?.value}
+          {status?.value && inOneLine(status.value)}
         </Text>
         <Text numberOfLines={1} style={styles.detail}>
           {notes && readable(notes)}

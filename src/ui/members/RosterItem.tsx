@@ -4,7 +4,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { getAlias } from '../../core/alias';
 import { userTypeIcon } from '../../icons/choice';
 import { isRightToLeft } from '../../platform/direction';
-import { readable } from '../../platform/longText';
+import { inOneLine, readable } from '../../platform/longText';
 import { presenceIcon } from '../presenceIcon';
 import { centeredRow, font, fontColor, textBaseSize } from '../styles';
 import { SvgUri } from '../SvgUri';
@@ -40,7 +40,7 @@ type Properties = RowProps & {
 export const RosterItem = memo(({ item, chosen, renderBadge, renderControls, onPress, onLongPress }: Properties) => {
   const { t } = useTranslation();
   const { username, firstName = '', lastName = '', status, notes, deptName } = item;
-  const fullName = t('memberManager:userFullName', { firstName, lastName }).trim();
+  const fullName = inOneLine(t('memberManager:userFullName', { firstName, lastName }).trim());
   const hasExtras = !!(status?.value || notes || deptName);
   const atEnd = { textAlign: isRightToLeft() ? 'left' : 'right' } as const;
   const Row = !item.isWithheld && (onPress || onLongPress) ? Touch : View;
@@ -73,7 +73,7 @@ export const RosterItem = memo(({ item, chosen, renderBadge, renderControls, onP
         <View style={styles.extras}>
           {status?.value ? (
             <Text numberOfLines={2} style={[styles.extra, atEnd, status.color ? { color: status.color } : undefined]}>
-              {status.value}
+              {inOneLine(status.value)}
             </Text>
           ) : null}
           {notes ? (
