@@ -6,6 +6,7 @@ import { createPicture, readPicture } from '../scripts/testing/pictures';
 import { startServer, type TestServer } from '../scripts/testing/server';
 import { button, file } from '../scripts/testing/steps';
 import { drag } from '../scripts/testing/touch';
+import { until } from '../scripts/testing/until';
 import type { Redrawing } from '../src/platform/pictureTypes';
 
 let browser: Browser;
@@ -190,6 +191,10 @@ test('a photo for a whole incident lies among its shared files, and its sender s
   await pick(alice, 'Upload File', photo('Smoke.jpg', createPicture('RG/BW', 900, 600)));
   await button(alice, 'Submit').click();
   await alice.getByText('Ready to send').waitFor();
+  // On a small phone held across there is still room to write.
+  await alice.setViewportSize({ width: 640, height: 360 });
+  const box = alice.getByPlaceholder(/^To:/);
+  await until(async () => Math.round((await box.boundingBox())!.width / 100) === 1);
   const published = alice.waitForResponse(/objects\/publish/);
   await button(alice, 'Send').click();
   const [{ json }] = (await (await published).json()).result2;

@@ -46,7 +46,7 @@ type Properties = {
   onAudioRecordingComplete?: (recording: AudioRecording) => void;
   onQuickText: () => void;
   style?: StyleProp<ViewStyle>;
-  /** Between the text and the controls. */
+  /** Below the text. */
   children?: ReactNode;
 };
 
@@ -96,19 +96,21 @@ export const ChatComposer = (properties: Properties) => {
   const label = t('common:labels:toName', { name });
   return (
     <View onLayout={({ nativeEvent }) => setSize(nativeEvent.layout.height)} style={[styles.composer, isLow && styles.low, style]}>
-      <TextInput
-        ref={input}
-        multiline
-        value={text}
-        onChangeText={change}
-        onSubmitEditing={submit}
-        placeholder={label}
-        placeholderTextColor="#999"
-        aria-label={label}
-        returnKeyType="none"
-        style={[styles.input, fromStart(), growing, { maxHeight: highest }]}
-      />
-      {children}
+      <View style={[styles.message, isLow && styles.beside]}>
+        <TextInput
+          ref={input}
+          multiline
+          value={text}
+          onChangeText={change}
+          onSubmitEditing={submit}
+          placeholder={label}
+          placeholderTextColor="#999"
+          aria-label={label}
+          returnKeyType="none"
+          style={[styles.input, fromStart(), growing, { maxHeight: highest }]}
+        />
+        {children}
+      </View>
       <View>
         <ComposerControls
           canSend={canSend}
@@ -124,9 +126,11 @@ export const ChatComposer = (properties: Properties) => {
 };
 
 const styles = StyleSheet.create({
-  // In a low window the text gives way, and never the buttons.
   composer: { flexShrink: 1, borderTopWidth: 1, borderColor: colors.border.DARK, backgroundColor: colors.background },
   low: { flexDirection: 'row', alignItems: 'flex-end' },
+  // In a low window the text gives way, then what goes out with it, and never the buttons.
+  message: { flexShrink: 1, overflow: 'hidden' },
+  beside: { flexGrow: 1, flexBasis: 0, alignSelf: 'stretch' },
   input: {
     flexGrow: 1,
     flexShrink: 1,

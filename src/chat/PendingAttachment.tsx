@@ -119,7 +119,7 @@ const styles = StyleSheet.create({
   },
   picture: { width: 50, height: 50, borderRadius: 6 },
   badge: { position: 'absolute', end: -4, bottom: -4, padding: 3, borderRadius: 11, backgroundColor: '#000' },
-  texts: { flexShrink: 1, gap: 4 },
+  texts: { flexShrink: 1, gap: 4, overflow: 'hidden' },
   name: { color: QM_WHITE, ...font.BOLD, fontSize: 15 },
   status: { ...centeredRow, gap: 6, minHeight: 20 },
   dot: { width: 10, height: 10, borderRadius: 5 },
