@@ -7,10 +7,13 @@ import { caches, documents, uploadsFolder } from '../data/files/folders';
 import { LocalDatabase } from '../net/database';
 import { buildEndpoint } from '../net/servers';
 import { Files } from '../platform/files';
+import type { OpenIdConfig } from '../platform/openid';
 import { dialogs } from '../platform/overlays';
+import { ServiceManager } from '../platform/service';
 import { AppStore } from '../root/store';
 import { createAuth } from './authState';
 import { getStoredAuth } from './credentials';
+import { OIDCAuthService } from './openid';
 import { session } from './session';
 import { AuthApi } from './sessionApi';
 
@@ -125,6 +128,23 @@ test('who was signed in is signed in again as soon as the network is back, after
   page.dispatchEvent(new Event('online'));
   await login;
   expect(auth.get()).toMatchObject({ username: null, authenticationState: null, waitsForNetwork: false });
+});
+
+test('nothing keeps running for whoever turns to a provider while the app waits for the network, and gives up there', async () => {
+  const page = new EventTarget();
+  globalThis.window = page as typeof window;
+  await auth.get().signIn(ann);
+  await auth.get().signOut();
+  await server.control('unreachable', { unreachable: true });
+  const login = auth.get().reauthorize();
+  await until(() => auth.get().waitsForNetwork);
+  const stop = jest.spyOn(ServiceManager, 'stopService');
+  jest.spyOn(OIDCAuthService, 'signIn').mockRejectedValueOnce(new Error('Cancelled'));
+  await auth.get().signIn({ type: 'oidc', providerId: '1', config: {} as OpenIdConfig });
+  expect(stop).toHaveBeenCalled();
+  await server.control('unreachable', { unreachable: false });
+  page.dispatchEvent(new Event('online'));
+  await login;
 });
 
 test('a press on the button waits for the log-in that the app has begun by itself, and is told why that fails', async () => {

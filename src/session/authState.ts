@@ -161,10 +161,7 @@ export const createAuth = () => {
       } catch (error) {
         if (!current()) throw error;
         const isUnanswered = error instanceof LoginException && error.code === 'NETWORK_ERROR';
-        if (!isUnanswered || (isTyped && !hasChance && AppState.current() === 'active')) {
-          endService();
-          throw error;
-        }
+        if (!isUnanswered || (isTyped && !hasChance && AppState.current() === 'active')) throw error;
         change({ waitsForNetwork: true });
         // An attempt that began before says nothing about the next one.
         if (!hasChance) await chanceOrWhile();
@@ -181,9 +178,11 @@ export const createAuth = () => {
     endService();
   };
 
-  /** What is no error has been shown already, and changes nothing. */
+  /** Nothing more is tried. What is no error has been shown already, and changes nothing. */
   const showFailure = (error: unknown, current: Current) => {
-    if (!current() || !(error instanceof Error)) return;
+    if (!current()) return;
+    endService();
+    if (!(error instanceof Error)) return;
     void Config.set('autoLogin', '0');
     change({ authenticationState: error, authorizationState: null });
   };
@@ -268,7 +267,7 @@ export const createAuth = () => {
     change({ ...saved, isRestoring: false });
     if (!context.logsInAgain || !isUsable(context.authenticationState)) return endService();
     // The log-in view offers the state, so a refusal needs no words unless somebody has pressed meanwhile.
-    await startAgain(context.authenticationState, current).done.catch(noop);
+    await startAgain(context.authenticationState, current).done.catch(() => current() && endService());
     if (current()) change({ logsInAgain: false });
   };
 
