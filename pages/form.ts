@@ -98,16 +98,16 @@ const addPicture = (field: HTMLElement, uid: string) => {
   qmApi.fetchImage(uid, `qm.pictures.${uid}`);
 };
 
-const startPictures = (field: HTMLElement) => {
+const startPictures = (field: HTMLElement, index: number) => {
   const name = field.dataset.pictures!;
   for (const uid of data[name] ?? []) addPicture(field, uid);
-  field.querySelector<HTMLButtonElement>(':scope > button')!.onclick = () => {
-    window.qm.pictureAdded = (uid: string) => {
-      data = { ...data, [name]: [...(data[name] ?? []), uid] };
-      addPicture(field, uid);
-    };
-    qmApi.addImage(undefined, 'qm.pictureAdded');
+  // While somebody takes a photo, the system may end this page: then the next one gets it.
+  const answer = `pictureAdded${index}`;
+  window.qm[answer] = (uid: string) => {
+    data = { ...data, [name]: [...(data[name] ?? []), uid] };
+    addPicture(field, uid);
   };
+  field.querySelector<HTMLButtonElement>(':scope > button')!.onclick = () => qmApi.addImage(undefined, `qm.${answer}`);
 };
 
 const startPlace = (field: HTMLElement) => {

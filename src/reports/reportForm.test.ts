@@ -5,6 +5,7 @@ import { LocalDatabase } from '../net/database';
 import { OfflineRequestType, queuedRequests } from '../net/queue';
 import * as Toast from '../platform/toast';
 import { AppStore } from '../root/store';
+import { pageCall } from './page';
 import { ReportForm } from './reportForm';
 
 beforeAll(() => LocalDatabase.initialize('alice'));
@@ -75,15 +76,19 @@ test.each([
   close();
 });
 
-test('when the system ends the page of a form that saves itself, the next one begins with what was saved last', async () => {
+test('when the system ends the page of a form, the next one begins with what was saved last, and gets the photo that was being taken', async () => {
   const form = new ReportForm();
-  const close = form.start(() => {});
+  const run = jest.fn();
+  const close = form.start(run);
   const type = { jid: 'fire', options: { autosave: 1 } };
   form.follow({ sitrepType: 'fire' }, { template: '<form>', type, comparesVersions: true, isMine: false });
   form.onMessage(JSON.stringify({ type: 'autosave', data: JSON.stringify({ text: 'Smoke' }) }));
+  form.onMessage(JSON.stringify({ type: 'addImage', uid: 'roof', callbackName: 'qm.pictureAdded0' }));
   const { page } = form.getState();
   form.onEnd(false);
   expect(form.getState().page).toMatchObject({ round: page.round + 1, mode: 'edit', sitrep: { data: { text: 'Smoke' } } });
+  await form.handleFileSelect({ uri: 'file:///roof.jpg', unpublished: true });
+  expect(run).toHaveBeenLastCalledWith(pageCall('qm.pictureAdded0', 'roof'));
   close();
 });
 
