@@ -2,7 +2,7 @@ import type { Browser, Page } from 'playwright-core';
 import { openApp, signIn } from '../scripts/testing/app';
 import { closePages, launchChromium } from '../scripts/testing/chromium';
 import { startServer, type TestServer } from '../scripts/testing/server';
-import { holdBack, holdUntil } from '../scripts/testing/steps';
+import { holdBack, holdUntil, press } from '../scripts/testing/steps';
 
 let browser: Browser;
 let server: TestServer;
@@ -82,4 +82,9 @@ test('of two pages of one browser the one that was opened or touched last has th
   await strip(first, 'Connected').waitFor();
   letGo();
   await second.getByText('open in another window').waitFor();
+  await press(first, 'Options', 'Log out', 'Logout and forget me');
+  const form = (page: Page) => page.getByRole('textbox', { name: 'Username' });
+  await form(first).waitFor();
+  await press(second, 'Continue here');
+  await form(second).waitFor();
 });

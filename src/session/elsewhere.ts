@@ -1,3 +1,4 @@
+import { noop } from '../core/utils';
 import { closeStore } from '../data/encryptedStore';
 import { hasConnection } from '../data/account/slices';
 import { EmergencyAlertActions } from '../data/alerts/emergencyAlert';
@@ -9,8 +10,10 @@ import { allQueued } from '../data/transfers/queueUpload';
 import { startQueue, stopOfflineQueue } from '../net/queue';
 import { xmppEnd } from '../net/xmpp/client';
 import { onPageNews, tellPages } from '../platform/pages';
+import { UtilsModule } from '../platform/utils';
 import { dispatch, state } from '../store/access';
 import { connecting, openElsewhere } from './actions';
+import { currentAuth } from './credentials';
 import { reconnect } from './reconnect';
 import { cancelReconnect, isSignedIn, session } from './session';
 
@@ -43,7 +46,10 @@ onPageNews('alarmed', () => {
 });
 
 /** Takes the session back. A first log-in goes on by itself. */
-export const continueHere = () => {
+export const continueHere = async () => {
+  // Whoever was signed in here has been forgotten in the other page, where somebody else may work by now.
+  const isForgotten = await currentAuth().then((saved) => !saved, noop);
+  if (isForgotten) return UtilsModule.recreateUI();
   session.isElsewhere = false;
   if (isSignedIn()) void reconnect();
   else dispatch(connecting());
