@@ -1,18 +1,18 @@
 import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { StyleSheet, View } from 'react-native';
-import { QM_GREEN } from '../../core/colors';
+import { StyleSheet } from 'react-native';
 import { flashMessage } from '../../core/flashMessage';
 import { getDisplayName } from '../../core/jid';
 import { deptPermissions } from '../../data/rights/selectors';
 import type { DepartmentRights } from '../../data/sets/departments';
 import { fetchPeople } from '../../data/sets/rosters';
+import { isRefusal } from '../../net/request';
 import { dispatch, state } from '../../store/access';
 import { useSelect } from '../../store/hooks';
 import { Inputs } from '../Inputs';
+import { Progress } from '../Progress';
 import { PushButton } from '../PushButton';
-import { Spinner } from '../Spinner';
-import { absMiddle } from '../styles';
+import { useConnections } from '../useConnections';
 import { DepartmentSelectorModal } from './DepartmentSelectorModal';
 import type { ShownDepartment } from './departmentTree';
 import { PickerFrame, PickerHeader } from './PickerFrame';
@@ -26,15 +26,19 @@ const usePeople = (defaultDept: string, visible: boolean, chatOnly: boolean) => 
   const [dept, setDept] = useState(defaultDept);
   const [members, setMembers] = useState<ReadonlySet<string>>();
   const [loading, setLoading] = useState(true);
+  const [isRefused, setRefused] = useState(false);
   const newest = useRef(0);
   const isSeen = useRef(visible);
 
   const load = async (wanted: string) => {
     const turn = ++newest.current;
     const { depts, affiliations } = state();
-    if (wanted === defaultDept || (wanted in depts && wanted in affiliations)) setDept(wanted);
+    if (wanted === defaultDept || (wanted in depts && wanted in affiliations)) {
+      setDept(wanted);
+      setMembers(undefined);
+    }
     setLoading(true);
-    const found = await dispatch(fetchPeople(wanted, chatOnly)).catch(() => undefined);
+    const found = await dispatch(fetchPeople(wanted, chatOnly)).catch((error) => void setRefused(isRefusal(error)));
     // An earlier choice may be answered later.
     if (turn !== newest.current) return;
     setLoading(false);
@@ -49,16 +53,18 @@ const usePeople = (defaultDept: string, visible: boolean, chatOnly: boolean) => 
   const start = useEffectEvent(() => {
     isSeen.current = visible;
     const isFirst = newest.current === 0;
-    if (isFirst || (visible && !members && !loading)) void load(defaultDept);
+    if (isFirst || (visible && !members && !loading)) void load(dept);
   });
-  useEffect(() => start(), [visible]);
+  // Whom nobody could name without a connection.
+  const connections = useConnections();
+  useEffect(() => start(), [visible, connections]);
   useEffect(
     () => () => {
       newest.current = -1;
     },
     [],
   );
-  return { dept, members, loading, load };
+  return { dept, members, loading, isRefused, load };
 };
 
 type Properties = {
@@ -75,12 +81,10 @@ type Properties = {
   onRequestClose: () => void;
 };
 
-const NOBODY: ReadonlySet<string> = new Set();
-
 const Content = ({ people, ...properties }: Properties & { people: ReturnType<typeof usePeople> }) => {
   const { options, label, selected, multidept, permissions, onSelect, onRequestClose } = properties;
   const { t } = useTranslation();
-  const { dept, members, loading, load } = people;
+  const { dept, members, loading, isRefused, load } = people;
   const [search, setSearch] = useState<string>();
   const [choosingDept, setChoosingDept] = useState(false);
   const theme = useSelect((current) => current.theme);
@@ -126,19 +130,9 @@ const Content = ({ people, ...properties }: Properties & { people: ReturnType<ty
         />
       )}
       {options !== 'users' && <ResourceOptions search={search ?? ''} onPress={choose} />}
-      {options === 'users' && !members && loading && (
-        <View style={absMiddle}>
-          <Spinner color={QM_GREEN} />
-        </View>
-      )}
-      {options === 'users' && (members || !loading) && (
-        <SelectUser
-          source={dept}
-          members={members ?? NOBODY}
-          selected={selected}
-          search={search ?? ''}
-          onPress={({ jid }) => choose(jid)}
-        />
+      {options === 'users' && !members && <Progress failed={!loading} broken={!loading && isRefused} onRetry={() => void load(dept)} />}
+      {options === 'users' && members && (
+        <SelectUser source={dept} members={members} selected={selected} search={search ?? ''} onPress={({ jid }) => choose(jid)} />
       )}
       <DepartmentSelectorModal
         visible={choosingDept}

@@ -1,8 +1,10 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { flashMessage } from '../../core/flashMessage';
+import { noop } from '../../core/utils';
 import { colleagues } from '../../data/sets/memberSelectors';
 import { fetchPeople, findPeople } from '../../data/sets/rosters';
 import { i18n } from '../../i18n';
+import { untilAnswered } from '../../net/question';
 import { dispatch, state, type Thunk } from '../../store/access';
 import { useSelect } from '../../store/hooks';
 import type { Departments } from './DepartmentSelector';
@@ -43,14 +45,20 @@ export const useCandidates = (source: Source | undefined, onFilterText: (text: s
     stop();
     const { signal } = (running.current = new AbortController());
     source?.onLoading(true);
-    try {
-      const people = await dispatch(request(signal));
-      if (!signal.aborted) show(dept, people);
-    } catch {
-      if (signal.aborted) return;
-      flashMessage(i18n.t('mobile:errorUserList'));
-      source?.onLoading(false);
-    }
+    let isTold = false;
+    const attempt = async () => {
+      try {
+        return await dispatch(request(signal));
+      } catch (error) {
+        if (!signal.aborted && !isTold) {
+          flashMessage(i18n.t('mobile:errorUserList'));
+          source?.onLoading(false);
+          isTold = true;
+        }
+        throw error;
+      }
+    };
+    await untilAnswered(attempt, () => !signal.aborted).then((people) => signal.aborted || show(dept, people), noop);
   };
 
   const known = (from: Departments) => (from.has(defaultDept) ? colleagues(state()) : []);
