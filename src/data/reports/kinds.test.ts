@@ -3,6 +3,7 @@ import { RequestError } from '../../net/request';
 import { AppStore } from '../../root/store';
 import { updateObjects } from '../files/objects';
 import { QM_SITREP } from '../files/objectTypes';
+import { activeSitrepTypes } from '../rights/selectors';
 import { updateGroups } from '../sets/records';
 import { registerSideEffects } from '../sideEffects';
 import { fetchSitRepType } from './requests';
@@ -12,7 +13,7 @@ const ask = jest.mocked(fetchSitRepType);
 const { dispatch, getState } = AppStore;
 const ALPHA = 'g1@group.h';
 
-test('the kind of a report from another department is fetched once, and brings its colour and its rights', async () => {
+test('the kind of a report from another department is fetched once, and brings its colour and its rights, but nobody is offered it', async () => {
   registerSideEffects();
   dispatch(updateGroups({ [ALPHA]: { jid: ALPHA, rootNodeId: 1 } }));
   const rights = { formObjectsInShare: { 'objects.submit': 1 }, objectsInShareDefault: { 'objects.change_object': 1 } } as const;
@@ -28,6 +29,7 @@ test('the kind of a report from another department is fetched once, and brings i
   expect(getState().objects.get('b')!.permissions).toEqual(rights.formObjectsInShare);
   await until(() => getState().sitrepTypes.theirs);
   expect(getState().objects.get('b')!.permissions).toEqual(rights.objectsInShareDefault);
+  expect(activeSitrepTypes(getState())).toEqual({});
   list();
   expect(ask.mock.calls).toEqual([['theirs'], ['secret']]);
 });

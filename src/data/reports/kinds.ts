@@ -1,4 +1,5 @@
 import { sameLogin } from '../../core/loginNumber';
+import { mapValues } from '../../core/utils';
 import { untilAnswered } from '../../net/question';
 import { reportFault } from '../../net/request';
 import type { Thunk } from '../../store/access';
@@ -10,7 +11,8 @@ import { setSitrepTypes } from './slices';
 export const loadKind =
   (jid: string): Thunk<Promise<void>> =>
   async (dispatch, getState) => {
-    dispatch(setSitrepTypes(await fetchSitRepType(jid)));
+    const kinds = await fetchSitRepType(jid);
+    dispatch(setSitrepTypes(mapValues(kinds, (kind) => ({ ...kind, isForeign: true }))));
     const reports = getState()
       .objects.values()
       .filter(({ sitreptype }) => sitreptype === jid);

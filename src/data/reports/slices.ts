@@ -8,6 +8,8 @@ export type SitrepType = {
   /** All but "form-sitrep" can be submitted. */
   form_type?: string;
   enabled?: boolean;
+  /** Known only because a report of this kind is here: nobody is offered it for a new one. */
+  isForeign?: boolean;
   statuses?: Record<string, { color?: string; label?: string }>;
   options?: { autosave?: unknown };
   /** The text of the form, and what belongs to it. */

@@ -25,7 +25,8 @@ export const activeSitrepTypes = createSelector(
   [(state) => state.depts[state.defaultDept]?.sitrepTypes, (state) => state.sitrepTypes],
   (ofDept, all) => {
     const byForm: Record<string, SitrepType[] | undefined> = {};
-    for (const type of ofDept?.length ? ofDept : Object.values(all)) (byForm[type.form_type ?? ''] ??= []).push(type);
+    const offered = ofDept?.length ? ofDept : Object.values(all).filter(({ isForeign }) => !isForeign);
+    for (const type of offered) (byForm[type.form_type ?? ''] ??= []).push(type);
     return byForm;
   },
 );
