@@ -2,6 +2,8 @@ import { AppStore } from '../../root/store';
 import type { State } from '../../store/access';
 import { LOAD_COMPLETED } from '../files/objectSlices';
 import type { ObjectEntry } from '../files/objectIndex';
+import { receiveFiles } from '../files/receive';
+import { setTrackedNodes } from '../files/slices';
 import type { NodeId, ObjectNode, ObjectRecord } from '../files/types';
 import type { FileListing } from '../sets/itemQuery';
 import { newAmongPushed, newInListing } from './files';
@@ -68,4 +70,13 @@ test.each<[string, Partial<State>, ObjectRecord, NodeId[]]>([
 ])('of a listing a file that %s', (_, before, object, news) => {
   const listing: FileListing = { files: { 10: [object] }, timestamps: {}, listed: [PUMPS] };
   expect(newInListing(listing, [PUMPS], { ...state, objectsLoading: {}, ...before })).toEqual({ [PUMPS]: news });
+});
+
+test('a new file that is thrown away takes its mark along', () => {
+  const { dispatch, getState } = AppStore;
+  const bin = file([place(PUMPS, 12, 10)], { jid: 'bin', type: 'folder', is_recycle_bin: true });
+  dispatch({ type: 'UPDATE_OBJECTS', objects: { bin } });
+  dispatch(setTrackedNodes({ [PUMPS]: [11, 14] }));
+  dispatch(receiveFiles([{ node: `group:${PUMPS}:objects?type=share`, object: file([place(PUMPS, 11, 12, 10)]) }]));
+  expect(getState().newFiles).toEqual({ [PUMPS]: [14] });
 });
