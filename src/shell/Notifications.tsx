@@ -3,7 +3,6 @@ import { useTranslation } from 'react-i18next';
 import { FlatList, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { ERROR, QM_ERROR_MSG, QM_GREEN, QM_LIGHT_GREEN, QM_ORANGE, QM_WHITE } from '../core/colors';
 import { giveUp, keepInWorkspace, sendAgain } from '../data/refused/actions';
-import { refusedUploads } from '../data/refused/selectors';
 import type { Refused } from '../data/refused/slice';
 import { ServiceRegistry } from '../data/services';
 import { DownloadState as State } from '../data/transfers/downloadService';
@@ -156,7 +155,7 @@ export const Notifications = () => {
   const isLow = !isAcross && height < ROOM_BELOW;
   const uploads = useSelect((state) => state.uploads.tasks);
   const downloads = useSelect((state) => state.downloads.tasks);
-  const refused = useSelect(refusedUploads);
+  const refused = useSelect((state) => state.refused);
   const items = [
     ...refused.map((one) => ({ id: `refused ${one.id}`, refused: one })),
     ...uploads.map((id) => ({ id, type: 'upload' as const })),

@@ -4,7 +4,6 @@ import { LayoutAnimation, Pressable, StyleSheet, Text, View, type GestureRespond
 import { ERROR, PTT_BROADCASTING, QM_GREEN, QM_GRAYSCALE_5, QM_ORANGE } from '../core/colors';
 import { getDisplayName } from '../core/jid';
 import { hasConnection } from '../data/account/slices';
-import { refusedUploads } from '../data/refused/selectors';
 import { myPrimaryResource } from '../data/positions/selectors';
 import { isPttSimulated } from '../data/pushToTalk/selectors';
 import { SESSION_STATE } from '../data/pushToTalk/slice';
@@ -74,7 +73,7 @@ const Strip = ({ onToggle }: { onToggle: () => void }) => {
   const hasEmergency = useSelect(hasCall);
   const isTactical = useSelect(({ trackingModeTactical }) => trackingModeTactical);
   const device = useSelect(myPrimaryResource);
-  const hasRefused = useSelect((state) => refusedUploads(state).length > 0);
+  const hasRefused = useSelect(({ refused }) => refused.length > 0);
 
   useLayoutEffect(() => LayoutAnimation.configureNext(LayoutAnimation.create(175, 'easeInEaseOut', 'opacity')));
 

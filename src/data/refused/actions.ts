@@ -4,7 +4,7 @@ import { reviseRequest, type Queued } from '../../net/queue';
 import type { Thunk } from '../../store/access';
 import { addChatMessages, hideUnsentMessage } from '../chat/actions';
 import type { MessageRecord } from '../chat/message';
-import { takeBackMessage } from '../chat/outbox';
+import { sendMessageAgain, takeBackMessage } from '../chat/outbox';
 import type { PublishRecord } from '../files/requests';
 import { dropReport, keepReport, sendReportAgain } from '../reports/outbox';
 import { CONFLICT, nameOfReport, refusedRequests, type ReportRequest } from '../reports/unsent';
@@ -45,6 +45,7 @@ export const sendAgain =
   async (dispatch) => {
     const request = await requestOf(refused);
     if (request && isReport(request)) return dispatch(sendReportAgain(request.sitrep.jid));
+    if (request?.message?.id) return dispatch(sendMessageAgain({ ...request.message, pending: true, refused: refused.reason }));
     await reviseRequest(isRowOf(refused), (same) => same);
   };
 
@@ -53,7 +54,7 @@ export const giveUp =
   async (dispatch) => {
     const request = await requestOf(refused);
     if (request && isReport(request)) return dispatch(dropReport({ jid: request.sitrep.jid, pending: !!request.setOpts }));
-    if (request?.message) return dispatch(takeBackMessage(request.message));
+    if (request?.message?.id) return dispatch(takeBackMessage(request.message));
     await reviseRequest(isRowOf(refused), () => undefined);
   };
 

@@ -14,7 +14,6 @@ import { newRecord, updateRecord } from '../reports/records';
 import { fetchFiles } from '../sets/itemQuery';
 import { myGroups } from '../sets/selectors';
 import { giveUp, keepInWorkspace, sendAgain, showRefused } from './actions';
-import { refusedUploads } from './selectors';
 
 const { dispatch, getState } = AppStore;
 const ALPHA = 'g1@group.localhost';
@@ -50,8 +49,8 @@ const sendFile = (setJid: string, name: string, parentNode: NodeId | undefined =
   return queueRequest({ type: OfflineRequestType.PUBLISH, publish: { object } });
 };
 const isSent = () => until(async () => (await queuedRequests()).length === 0);
-const cards = () => refusedUploads(getState()).map(({ kind, text }) => `${kind} ${text}`);
-const card = (text: string) => refusedUploads(getState()).find((one) => one.text === text)!;
+const cards = () => getState().refused.map(({ kind, text }) => `${kind} ${text}`);
+const card = (text: string) => getState().refused.find((one) => one.text === text)!;
 
 test.each<[how: string, end: (group: string) => Promise<unknown>]>([
   ['deleted', (group) => bob.post('/api/groups/deactivate', { group, archive: 'f' })],
@@ -124,4 +123,17 @@ test('a file that was refused for another reason can be sent again', async () =>
   await dispatch(sendAgain(card('Evidence')));
   await isSent();
   await until(() => cards().length === 0);
+});
+
+test('a refused message is told outside its conversation, too, until it has gone out', async () => {
+  await server.control('spoil', { path: ApiEndpoints.MESSAGING_PUBLISH, status: 400, reason: 'Too long' });
+  dispatch(
+    sendMessage(ALPHA, { id: 'late', type: 'text', to: ALPHA, from: alice.id, body: 'Two more boats', delay: '2027-01-01T12:00:00Z' }),
+  );
+  processOfflineQueue(() => true);
+  await until(() => cards().length > 0);
+  expect(card('Two more boats').reason).toBe('Too long');
+  await dispatch(sendAgain(card('Two more boats')));
+  await until(({ chat }) => Object.values(chat[ALPHA]).some(({ body, pending }) => body === 'Two more boats' && !pending));
+  expect(cards()).toEqual([]);
 });
