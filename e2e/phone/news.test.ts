@@ -3,13 +3,14 @@ import { closePhones, openApp, type Phone } from '../../scripts/testing/phone/ph
 import { startServer, type TestServer } from '../../scripts/testing/server';
 import { until } from '../../scripts/testing/until';
 
-const [ALPHA, CHARLIE, DIVERS] = ['g1@group.localhost', 'g3@group.localhost', 'g11@group.localhost'];
+const [ALPHA, BRAVO, CHARLIE, DIVERS] = [1, 2, 3, 11].map((number) => `g${number}@group.localhost`);
 const [HARBOUR, STATION] = ['i1@incident.localhost', 'd3@agency.localhost'];
-const [GROUPS, MESSAGES] = ['Groups and Incidents', 'Messages'];
+const [GROUPS, MESSAGES, FILES] = ['Groups and Incidents', 'Messages', 'Files'];
 const NEW = /, New Content$/;
 
 let server: TestServer;
 let count = 0;
+let old: string;
 
 beforeEach(async () => void (server = await startServer()));
 afterEach(async () => {
@@ -23,6 +24,15 @@ const write = (user: string, set: string) => async () => {
   return text;
 };
 
+const OLD_PLAN = 'Old plan.png';
+const publish = async (set: string, name: string) => {
+  const picture = '<wb xmlns="ostrevan:wb"><layers><layer base="true" type="image"><uri>f/quay.png</uri></layer></layers></wb>';
+  const item = `<item><object xmlns="ostrevan"><name>${name}</name><type>application/x-vnd.ostrevan.wb</type>${picture}</object></item>`;
+  const alice = await server.signIn('alice');
+  const { reply } = await alice.post('/api/objects/publish', { set, container: 'share', item });
+  return reply.result2[0].json.jid as string;
+};
+
 type News = {
   /** How it comes; gives the text that somebody finds at the end of the marks. */
   bring: () => Promise<string>;
@@ -30,22 +40,32 @@ type News = {
   way: string[];
   /** How far that goes before it has come. */
   near?: string[];
-  /** Answers a question, so that it is not asked again. */
-  answer?: string;
+  /** What one presses there. */
+  then?: string[];
 };
 
 const NEWS: Record<string, News> = {
   'a message': { bring: write('bob', ALPHA), way: [GROUPS, 'Alpha Team', MESSAGES] },
   'an order to an incident of which only a group is mine': { bring: write('bob', HARBOUR), way: [GROUPS, 'Pumps', MESSAGES] },
   'an order to my other department': { bring: write('henry', STATION), way: [MESSAGES] },
-  'an invitation': {
+  'a file': {
     bring: async () => {
-      await server.control('invite', { user: 'carol', set: CHARLIE });
-      return 'Decline';
+      await publish(ALPHA, 'New plan.png');
+      return marked('New plan.png');
     },
-    way: [GROUPS, 'Invitation to Charlie Team'],
-    near: [GROUPS],
-    answer: 'Decline',
+    way: [GROUPS, 'Alpha Team', FILES],
+    then: ['New plan.png', 'Back'],
+  },
+  'a file that others have had for long': {
+    bring: async () => {
+      const alice = await server.signIn('alice');
+      const { reply } = await alice.post('/api/requestItems', { q: JSON.stringify({ [ALPHA]: {} }) });
+      const root = String(reply.groups[ALPHA].rootNodeId);
+      await alice.post('/api/objects/share', { object_jid: old, share_to_jid: ALPHA, sharing_type: 'readonly', destination_node_id: root });
+      return marked(OLD_PLAN);
+    },
+    way: [GROUPS, 'Alpha Team', FILES],
+    then: [OLD_PLAN, 'Back'],
   },
   'a group': {
     bring: async () => {
@@ -54,6 +74,15 @@ const NEWS: Record<string, News> = {
     },
     way: [GROUPS, 'Dive Team'],
     near: [GROUPS],
+  },
+  'an invitation': {
+    bring: async () => {
+      await server.control('invite', { user: 'carol', set: CHARLIE });
+      return 'Dismiss';
+    },
+    way: [GROUPS, 'Invitation to Charlie Team'],
+    near: [GROUPS],
+    then: ['Dismiss'],
   },
 };
 
@@ -78,6 +107,8 @@ type Place = {
   left?: (news: Required<Pick<News, 'way' | 'near'>>) => string[];
   /** How often the phone tells of it. */
   notices?: number;
+  /** Text → the one that is there instead. */
+  exceptions?: Record<string, string>;
 };
 const PLACES: Record<string, Place> = {
   'in another set': {},
@@ -85,31 +116,42 @@ const PLACES: Record<string, Place> = {
   'on that screen': { go: (phone, near) => phone.press(...near), left: ({ way, near }) => way.slice(near.length) },
   'away, with the phone in the pocket': { go: (phone) => phone.leave(), comeBack: (phone) => phone.open() },
   'without a connection': { go: ({ device }) => device.setOnline(false), comeBack: ({ device }) => device.setOnline(true) },
-  'away, with the app closed': { go: end, comeBack: (phone) => phone.open(), notices: 0 },
+  'away, with the app closed': {
+    go: end,
+    comeBack: (phone) => phone.open(),
+    notices: 0,
+    // Nobody knows then since when a file has been in its place: the group and the tab are marked, and no row is.
+    exceptions: { [marked(OLD_PLAN)]: OLD_PLAN },
+  },
 };
 
 test.each(Object.keys(PLACES))('who is %s finds all that is new by its marks, which are gone then', async (name) => {
-  const { go, comeBack, left = ({ way }) => way, notices = 1 } = PLACES[name];
+  const { go, comeBack, left = ({ way }) => way, notices = 1, exceptions = {} } = PLACES[name];
+  old = await publish(BRAVO, OLD_PLAN);
   const carol = await openApp(server, 'carol');
   await carol.press('Back');
-  for (const { bring, way, near = way, answer } of Object.values(NEWS)) {
+  for (const { bring, way, near = way, then = [] } of Object.values(NEWS)) {
     await home(carol);
     await go?.(carol, near);
     const before = carol.device.notices;
     const text = await bring();
     await comeBack?.(carol);
     for (const step of left({ way, near })) await carol.press(marked(step));
-    await carol.see(text);
+    await carol.see(exceptions[text] ?? text);
     expect(carol.device.notices - before).toBe(notices);
-    if (answer) await carol.press(answer);
+    await carol.press(...then);
     await wait(SECOND);
     await carol.miss(NEW);
   }
   await carol.press('Map', GROUPS);
   await end(carol);
   carol.open();
-  await carol.see(/, Connected$/);
-  expect(carol.has(NEW)).toBe(false);
+  const told = carol.device.notices;
+  // After a start nobody knows whether somebody has looked at an invitation that has no answer.
+  await carol.press(marked(GROUPS), 'Invitation to Charlie Team', 'Decline');
+  await carol.miss(NEW);
+  await carol.miss('Invitation to Charlie Team');
+  expect(carol.device.notices).toBe(told);
 });
 
 test('whoever reads at the end is led to what was written in a dead zone, and its marks stay until then', async () => {

@@ -83,8 +83,10 @@ export const receiveInvites =
         (added[targetId] ??= {})[invitee] = { jid: targetId, status, name: targetName };
         const before = known[targetId]?.[invitee];
         const isRenamed = before?.status === status && before.name !== targetName;
-        isNews ||= !isRenamed;
-        if (invitee === me && status === 'pending' && !isRenamed) dispatch(newGroupNotification(targetId));
+        // What I have answered myself is none, on another device either.
+        const isNew = !isRenamed && (invitee !== me || status === 'pending');
+        isNews ||= isNew;
+        if (invitee === me && isNew) dispatch(newGroupNotification(targetId));
       }
       if (status === 'retracted') retracted.push({ inviteeId: invitee, targetId });
       // Whoever has accepted one is in a set that may be new in its turn.
