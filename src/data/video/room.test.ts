@@ -7,7 +7,7 @@ const EMITTERS = ['lobby', 'callJoin', 'watcher', 'broadcaster', 'callLeave', 'l
 const STREAM = { getTracks: () => [] as MediaStreamTrack[] } as MediaStream;
 
 /** In a room whose service says only what the test says. */
-const open = () => {
+const open = (connections = ['me']) => {
   const sent: string[] = [];
   const heard: string[] = [];
   const emitters = Object.fromEntries(EMITTERS.map((name) => [name, () => void sent.push(name)])) as unknown as RoomEmitters;
@@ -20,7 +20,10 @@ const open = () => {
     room.pump({ type: 'membership_update', payload: { [id]: { id, userId: `${id}@quelm.test/hh.1`, role } }, isWhole });
   const announce = (role: Role, id = 'me') => tell(role, id);
   const list = (role: Role) => tell(role, 'me', true);
-  room.pump({ type: 'connect', payload: { sid: 'me' } });
+  for (const sid of connections) {
+    sent.length = 0;
+    room.pump({ type: 'connect', payload: { sid } });
+  }
   return { room, controller, announce, list, sent, heard };
 };
 
@@ -69,8 +72,11 @@ test('of two who broadcast at once, the one whom the service names last goes on'
   expect(sent).toEqual(['callJoin', 'broadcaster', 'watcher']);
 });
 
-test('who joins before the service has answered the opening of the window stays in the call', async () => {
-  const { controller, announce, list, sent, heard } = open();
+test.each([
+  ['the opening of the window', ['me']],
+  ['a new connection', ['before', 'me']],
+])('who joins before the service has answered %s stays in the call', async (_, connections) => {
+  const { controller, announce, list, sent, heard } = open(connections);
   controller.watch();
   announce('lobby');
   list('lobby');

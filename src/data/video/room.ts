@@ -184,9 +184,11 @@ export class RoomManager {
   /** Comes into the room, at first and with each new connection. */
   private enter(sid: string) {
     if (!this.isOpen) return;
+    const isNew = sid !== this.sid;
     this.sid = sid;
     this.awaited = [];
-    if (this.role === 'none') this.askForLobby();
+    // The service lets nobody into a call who has not been in its lobby, and "Join" may be pressed at once.
+    if (this.role === 'none' || (this.role === 'lobby' && isNew)) this.askForLobby();
     this.membership = {};
     this.actions.requestCallLimit();
     void this.requestMembership().then((membership) => {
