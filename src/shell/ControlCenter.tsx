@@ -26,11 +26,11 @@ export const CombinedControlAndNotificationCenter = ({ isOpen, isLandscape, panH
   const route = useSelect((state) => state.route);
   const isReady = useSelect((state) => !!activeWorkspace(state)?.type && state.authentication.status !== 'logged out');
   const alert = useSelect(({ emergencyAlert }) => emergencyAlert.alert);
-  const lastCall = useSelect(({ emergencyAlert }) => Math.max(0, ...Object.values(emergencyAlert.events).map(({ since }) => since)));
-  const [modal, setModal] = useState({ kind: ModalKind.None, route, lastCall });
+  const calls = useSelect(({ emergencyAlert }) => Object.keys(emergencyAlert.known).length);
+  const [modal, setModal] = useState({ kind: ModalKind.None, route, calls });
 
   // Whoever is taken somewhere, by the response to an emergency too, wants to see it: neither the panel nor its windows stay.
-  const isCurrent = modal.route === route && (!!alert || modal.lastCall === lastCall);
+  const isCurrent = modal.route === route && (!!alert || modal.calls === calls);
   const leave = useEffectEvent(() => void (isOpen && onClose()));
   useEffect(() => leave(), [route, isReady, alert]);
 
@@ -39,7 +39,7 @@ export const CombinedControlAndNotificationCenter = ({ isOpen, isLandscape, panH
   // It has its switch here, and the call for help is never covered.
   useTalkLevel(isOpen, true);
   if (!isReady || !isDrawn) return null;
-  const show = (kind: ModalKind) => setModal({ kind, route, lastCall });
+  const show = (kind: ModalKind) => setModal({ kind, route, calls });
   const open = async (kind: ModalKind) => {
     await onClose();
     show(kind);
