@@ -33,6 +33,20 @@ test.each([
   await shown().waitFor();
 });
 
+test('people whom one looks for in another department without a connection are listed as soon as there is one', async () => {
+  await alice.getByRole('tab', { name: 'Groups and Incidents' }).tap();
+  await press(alice, 'Options, Alpha Team', 'Manage Group', 'Edit Roster', 'Add Users', 'Filter');
+  await alice.getByText('Department', { exact: true }).tap();
+  await press(alice, 'Clear');
+  await alice.getByRole('checkbox', { name: 'Police', exact: true }).tap();
+  await press(alice, 'Save');
+  await setUnreachable(true);
+  await press(alice, 'Confirm');
+  await notice(alice, 'Error getting user list');
+  await setUnreachable(false);
+  await alice.getByText('Iris Irving').waitFor();
+});
+
 test('the list of groups that one could join closes when it cannot be had', async () => {
   await alice.getByRole('tab', { name: 'Groups and Incidents' }).tap();
   await press(alice, 'Options');
