@@ -16,6 +16,7 @@ import { indexedObjects } from '../data/files/selectors';
 import { fetchGroupData } from '../data/sets/loading';
 import { LocalDatabase } from '../net/database';
 import { queueNewFile } from '../data/transfers/newFile';
+import { ApiEndpoints } from '../net/endpoints';
 import { fetchWrapper, get, onSignedOut, REQUEST_TIMEOUT } from '../net/request';
 import { buildEndpoint } from '../net/servers';
 import { xmppEnd } from '../net/xmpp/client';
@@ -469,6 +470,20 @@ test('whoever is added to a set or removed from one while the session comes back
   await server.control('join', { user: 'alice', set: TEAM_10, affiliation: 'none' });
   await back;
   await until(({ groups }) => isEqual([groups[DIVERS]?.myAffiliation, groups[TEAM_10].myAffiliation], ['member', 'none']));
+});
+
+test('an invitation that came with an attempt which was cut is marked by the next one', async () => {
+  await goOnline('carol');
+  await drop();
+  await server.control('invite', { user: 'carol', set: CHARLIE });
+  // The first answer comes, the second does not.
+  await server.control('spoil', { path: ApiEndpoints.REQUEST_ITEMS });
+  await server.control('spoil', { path: ApiEndpoints.REQUEST_ITEMS, status: 0 });
+  await reconnectNow();
+  await untilStatus('disconnected');
+  expect([CHARLIE in getState().invites, getState().newGroups]).toEqual([true, {}]);
+  await reconnectNow();
+  expect(getState().newGroups).toEqual({ [CHARLIE]: true });
 });
 
 test('a connection that is lost again while the session comes back costs no message, and the late end of that attempt nothing', async () => {

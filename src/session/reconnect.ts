@@ -77,6 +77,7 @@ export const onDisconnected = (since: number) => {
   // An attempt that ends too early leaves it to the next one to mark what is new since the last session.
   if (session.newsMarked) {
     session.seenUntil = timestamp;
+    session.invitesSeen = state().invites;
     dispatch(unsyncState(timestamp));
   } else dispatch({ type: 'UNSYNC_STATE', data: { timestamp } });
   session.newsMarked = false;

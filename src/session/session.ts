@@ -1,3 +1,4 @@
+import type { InviteMap } from '../data/sets/types';
 import type { AuthState } from '../data/storedSettings';
 import { state } from '../store/access';
 
@@ -22,6 +23,8 @@ export const session = {
   newsMarked: false,
   /** While the connection is lost: what came until then has been seen, by the server's clock. */
   seenUntil: '',
+  /** The invitations that there were when it was lost. */
+  invitesSeen: {} as InviteMap,
   justReconnected: true,
   /** How often the server has refused what is saved since it last let the user in. */
   refusals: 0,

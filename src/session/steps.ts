@@ -135,7 +135,7 @@ const hearIncidents: Step = async (connection) => {
 
 const markNews: Step = (connection) => {
   connection.containers = containersOf(connection.reply);
-  const loss = connection.isFirst ? undefined : { since: session.seenUntil, invites: connection.invitesBefore };
+  const loss = connection.isFirst ? undefined : { since: session.seenUntil, invites: session.invitesSeen };
   dispatch(announceNews(connection.containers, connection.incidentsAbove, loss));
   session.newsMarked = true;
 };
