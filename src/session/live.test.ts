@@ -473,6 +473,8 @@ test('whoever is added to a set or removed from one while the session comes back
 });
 
 test('an invitation that came with an attempt which was cut is marked by the next one', async () => {
+  // What is written to the incident above this group takes a second question.
+  await server.control('join', { user: 'carol', set: PUMPS, affiliation: 'member' });
   await goOnline('carol');
   await drop();
   await server.control('invite', { user: 'carol', set: CHARLIE });
