@@ -1,8 +1,11 @@
 import { until } from '../../scripts/testing/until';
+import { QM_SITREP } from '../data/files/objectTypes';
 import type { ObjectRecord } from '../data/files/types';
 import '../data/reports/queue';
 import { LocalDatabase } from '../net/database';
 import { OfflineRequestType, queuedRequests } from '../net/queue';
+import * as Request from '../net/request';
+import * as Network from '../platform/network';
 import * as Toast from '../platform/toast';
 import { AppStore } from '../root/store';
 import { pageCall } from './page';
@@ -111,6 +114,31 @@ test('of the pictures that are picked without a connection the report gets what 
 
   form.onMessage(JSON.stringify({ type: 'fetchImage', uid: kept, callback: 'qm.show' }));
   await until(() => run.mock.calls.some(([script]) => script.includes('data:image/jpeg;base64,AAAA')));
+  close();
+});
+
+test('a picture that did not come is asked for again as soon as there is a network, though the session has not noticed its loss', async () => {
+  const found = jest.spyOn(Network, 'onNetwork');
+  const fetched = jest.spyOn(Request, 'fetchBytes').mockRejectedValueOnce(new Error('No network')).mockResolvedValueOnce(new Uint8Array(3));
+  const toast = jest.spyOn(Toast, 'showToast').mockReset();
+  const report = { jid: '9@object.localhost', name: 'Fire', type: QM_SITREP, files: [{ uid: 'roof', uri: 'roof.jpg' }] };
+  const known = {
+    report,
+    object: report as ObjectRecord,
+    template: '<form>',
+    type: { jid: 'fire' },
+    comparesVersions: true,
+    isMine: false,
+  };
+  const form = new ReportForm();
+  const run = jest.fn();
+  const close = form.start(run);
+  form.follow({ jid: report.jid, sitrepType: 'fire' }, known);
+  form.onMessage(JSON.stringify({ type: 'fetchImage', uid: 'roof', callback: 'qm.show' }));
+  await until(() => toast.mock.calls.length);
+  found.mock.calls.forEach(([hasNetwork]) => hasNetwork());
+  await until(() => run.mock.calls.some(([script]) => script.includes('data:image/jpeg;base64,AAAA')));
+  expect(fetched).toHaveBeenCalledTimes(2);
   close();
 });
 

@@ -15,6 +15,7 @@ import type { SetRecord } from '../data/sets/types';
 import { failureText, tellUnkept } from '../data/transfers/failure';
 import { setWriting } from '../data/view/writing';
 import { i18n } from '../i18n';
+import { onReturn } from '../net/question';
 import { OfflineRequestType, queueRequest } from '../net/queue';
 import { isRefusal } from '../net/request';
 import { AppState } from '../platform/appState';
@@ -106,16 +107,15 @@ export class ReportForm {
     // What the store has may be old.
     if (this.opener.jid && this.state.loaded) this.load();
     const listeners = [
-      Events.addListener('connected', (isConnected) => {
-        if (!isConnected) return;
-        this.load();
-        this.pictures.fetchMissing();
-      }),
+      Events.addListener('connected', (isConnected) => isConnected && this.load()),
       Events.addListener<{ oldJid: string; file: Sitrep }>('sitrepSync', this.checkSync),
     ];
+    // A short loss of the network can end the way of a picture, and the session does not notice.
+    const stopWaiting = onReturn(() => this.pictures.fetchMissing());
     const appState = AppState.add((to) => to === 'background' && this.askForDraft());
     return () => {
       appState.remove();
+      stopWaiting();
       listeners.forEach(Events.removeListener);
       this.load.cancel();
       this.opener = { sitrepType: '' };
