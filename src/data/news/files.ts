@@ -42,7 +42,7 @@ export const newAmongPushed = (pushed: PushedFile[], gone: Set<NodeId>, known: I
       const mayView = 'objects.view_container' in (permissions[owner]?.share ?? {});
       if (!mayView || known.get(nodeId) || gone.has(nodeId) || isHidden(place)) continue;
       // Until then an old file that changes is unknown, too.
-      const isOld = !isListed(state, owner) && (object.created ?? '') < (containerState[owner]?.objectNotifications ?? '');
+      const isOld = !isListed(state, owner) && !!object.created && object.created < (containerState[owner]?.objectNotifications ?? '');
       if (isOld) continue;
       const nodes = (news[owner] ??= []);
       if (owner === setJid) nodes.push(nodeId);
