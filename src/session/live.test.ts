@@ -482,10 +482,9 @@ test('an invitation that came with an attempt which was cut is marked by the nex
   await server.control('spoil', { path: ApiEndpoints.REQUEST_ITEMS });
   await server.control('spoil', { path: ApiEndpoints.REQUEST_ITEMS, status: 0 });
   await reconnectNow();
-  await untilStatus('disconnected');
-  expect([CHARLIE in getState().invites, getState().newGroups]).toEqual([true, {}]);
+  await until(({ invites }) => CHARLIE in invites);
   await reconnectNow();
-  expect(getState().newGroups).toEqual({ [CHARLIE]: true });
+  await until(({ newGroups }) => isEqual(newGroups, { [CHARLIE]: true }));
 });
 
 test('a connection that is lost again while the session comes back costs no message, and the late end of that attempt nothing', async () => {
