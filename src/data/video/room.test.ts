@@ -87,6 +87,20 @@ test.each([
   expect(sent).toEqual(['lobby', 'requestCallLimit', 'requestMembership', 'callJoin', 'watcher']);
 });
 
+test('who joins while there is no connection is in the call as soon as it is back', async () => {
+  const { room, controller, announce, list, sent, heard } = start();
+  room.pump({ type: 'disconnect' });
+  controller.watch();
+  sent.length = 0;
+  room.pump({ type: 'connect', payload: { sid: 'me' } });
+  announce('lobby');
+  list('lobby');
+  announce('watcher');
+  await new Promise(setImmediate);
+  expect(heard).toEqual(Array(3).fill('watcher'));
+  expect(sent).toEqual(['lobby', 'callJoin', 'watcher', 'requestCallLimit', 'requestMembership']);
+});
+
 test('only the pictures of the broadcaster are shown, also when they come before the news of who that is', () => {
   const shown: string[] = [];
   jest.spyOn(Watch.prototype, 'onOffer').mockImplementation((id, { sdp }) => void shown.push(`${id} ${sdp}`));

@@ -149,6 +149,10 @@ export class RoomManager {
     switch (event.type) {
       case 'connect':
         return this.enter(event.payload.sid);
+      case 'disconnect':
+        this.sid = null;
+        this.awaited = [];
+        return;
       case 'call_limit':
         this.connectionLimit = event.payload.limit;
         return;
@@ -185,10 +189,12 @@ export class RoomManager {
   private enter(sid: string) {
     if (!this.isOpen) return;
     const isNew = sid !== this.sid;
+    const isWished = isNew && this.awaited.at(-1) === this.role;
     this.sid = sid;
     this.awaited = [];
     // The service lets nobody into a call who has not been in its lobby, and "Join" may be pressed at once.
     if (this.role === 'none' || (this.role === 'lobby' && isNew)) this.askForLobby();
+    else if (isWished) this.joinAgain();
     this.membership = {};
     this.actions.requestCallLimit();
     void this.requestMembership().then((membership) => {
@@ -201,6 +207,17 @@ export class RoomManager {
   private askForLobby() {
     this.awaited.push('lobby');
     this.setRole('lobby', { force: true });
+  }
+
+  /** Somebody has joined or begun to broadcast while there was no connection: the service has not let them in. */
+  private joinAgain() {
+    const { role } = this;
+    if (role !== 'watcher' && role !== 'broadcaster') return;
+    this.awaited = ['lobby', role];
+    this.changeManager();
+    this.actions.lobby();
+    this.actions.callJoin();
+    this.actions[role]();
   }
 
   private updateMembership(patch: Membership, isWhole = false) {
