@@ -32,6 +32,7 @@ test('a screen whose file was lost on the way is fetched again before anybody as
   const alice = await signIn(context, server, 'alice');
   await mainScreen(alice);
   await until(() => !missing.size);
+  await button(alice, /, Connected$/).waitFor();
   await context.setOffline(true);
   await alice.getByRole('tab', { name: 'Messages' }).tap();
   // What lies in the folders was not asked for before, and a dialog tells that it can't be had.

@@ -73,6 +73,8 @@ test('two people change one team list at once, neither loses anything, and the r
 
 test('somebody in a roster is found, also without a connection, and the profile offers what is known', async () => {
   const grace = await openApp(browser, server, 'grace');
+  // Until then the phone does not know whom the roster names.
+  await button(grace, /, Connected$/).waitFor();
   await grace.context().setOffline(true);
   await press(grace, 'Roster');
   await grace.getByRole('textbox', { name: 'Search' }).fill('ALI');
