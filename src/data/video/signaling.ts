@@ -70,10 +70,11 @@ export class RTCSignalManager {
   }
 
   private createRoom(id: string) {
+    // Without a connection nothing is kept for later: with the next one the room says anew what is wanted by then.
     const emitter =
       (event: string) =>
       (...further: unknown[]) =>
-        void this.socket.emit(event, id, ...further);
+        void (this.socket.connected && this.socket.emit(event, id, ...further));
     const room = new RoomManager(id, this.rtcConfiguration, {
       lobby: emitter('lobby'),
       callJoin: emitter('call_join'),
