@@ -1,5 +1,6 @@
 import pick from 'lodash/pick';
 import sortBy from 'lodash/sortBy';
+import { wait } from '../../core/utils';
 import { i18n } from '../../i18n';
 import { createLoader } from '../../net/question';
 import { isRefusal, RequestError, reportFault } from '../../net/request';
@@ -21,10 +22,14 @@ import { activeGroupFilters } from './workspaceSelectors';
 const hasFailed = ({ objectsLoading }: State) =>
   Object.entries(objectsLoading).some(([key, progress]) => progress === LOAD_ERROR && !key.endsWith(ARCHIVE_KEY));
 
+/** The question begins while a finger is still on the tab. A dialog that came below it would take the press away. */
+const PRESS_MS = 300;
+
 const loadFiles =
   (jids: string[]): Thunk<Promise<void>> =>
   async (dispatch, getState) => {
     const before = getState();
+    const isPressed = wait(PRESS_MS);
     dispatch(setLoadingObjects(Object.fromEntries(jids.map((jid) => [jid, LOAD_REQUESTED]))));
     try {
       const listing = await fetchFiles(pick(setsByJid(before), jids));
@@ -35,7 +40,9 @@ const loadFiles =
     } catch (error) {
       const isKnown = !isRefusal(error) && jids.every((jid) => before.objectsLoading[jid] === LOAD_ERROR);
       dispatch(setUnloadedObjects(jids));
-      if (!isKnown) Alert.alert(i18n.t('common:err:cantLoadFiles'), failureText(error));
+      if (isKnown) throw error;
+      await isPressed;
+      if (hasFailed(getState())) Alert.alert(i18n.t('common:err:cantLoadFiles'), failureText(error));
       throw error;
     }
   };
