@@ -102,9 +102,14 @@ test('whoever is moved to another department while writing a report goes there a
   expect([getState().defaultDept, logOut.mock.calls.length]).toEqual([own, 0]);
   setWriting(form, false);
   await until(({ defaultDept, loadingSpinner }) => defaultDept === other && !loadingSpinner);
+
+  // The removal may be told first. The server knows of the move then, and the app does not yet.
   await join(own, 'member');
-  await move(own);
+  await Promise.all([dispatch(updateAffiliations({ setJid: other, affiliations: [{ jid: ALICE, affiliation: 'none' }] })), move(own)]);
   await until(({ defaultDept, loadingSpinner }) => defaultDept === own && !loadingSpinner);
+  expect(logOut).not.toHaveBeenCalled();
+  await dispatch(updateAffiliations({ setJid: own, affiliations: [{ jid: ALICE, affiliation: 'none' }] }));
+  expect(logOut).toHaveBeenCalled();
 });
 
 test('whoever loses the workspace goes on with what has nothing to do with it, and reads in one notice what else is lost', async () => {

@@ -2,7 +2,7 @@ import debounce from 'lodash/debounce';
 import { flashRefusal } from '../../core/flashMessage';
 import { isDeptJid, isIncidentJid } from '../../core/jid';
 import { sameLogin } from '../../core/loginNumber';
-import { mapValues } from '../../core/utils';
+import { mapValues, wait } from '../../core/utils';
 import { i18n } from '../../i18n';
 import { untilAnswered } from '../../net/question';
 import { CrashReporter } from '../../platform/crash';
@@ -20,7 +20,7 @@ import { notice } from '../view/notice';
 import { isAt, readRoute, ROUTES } from '../view/route';
 import { afterWriting } from '../view/writing';
 import { removeGroupFilters, toggleActiveGroup, updateAffiliates, updateMyAffiliation } from './actions';
-import { LARGE_QUERY_TIMEOUT, requestItems } from './itemQuery';
+import { LARGE_QUERY_TIMEOUT, requestItems, requestProfile } from './itemQuery';
 import { fetchGroupData } from './loading';
 import { memberOf, InviteActions } from './members';
 import { storeHistories } from './organisation';
@@ -158,12 +158,30 @@ const forgetIncident =
 const staysOpen = (route: string, lost: string) =>
   isAt(route, ROUTES.settings) || (isAt(route, ROUTES.createGroup) && !readRoute(route).segments.includes(lost));
 
+/** A move to another department may begin with the end of the old one, and the new one is told a moment later. */
+const MOVING = 2000;
+
+const isWithoutDepartment =
+  (old: string): Thunk<Promise<boolean>> =>
+  async (_, getState) => {
+    const isOld = (profile?: Partial<SetRecord>) => (profile?.defaultDept ?? old) === old;
+    const mine = () => getState().users[getState().me];
+    if (!isOld(mine())) return false;
+    await wait(MOVING);
+    if (!isOld(mine())) return false;
+    // What is pushed may still be on its way, on a bad line for long.
+    const told = await untilAnswered(() => requestProfile(getState().me)).catch(() => undefined);
+    return isOld(mine()) && isOld(told) && lastWord.get(old) === 'none';
+  };
+
 /** I am in the set no more. Without a department there is nothing left to do here, unless another one is about to become mine. */
 const leave =
   (jid: string, before: State): Thunk<Promise<void>> =>
   async (dispatch, getState) => {
-    const { me, users } = getState();
-    if (jid === before.defaultDept && (users[me]?.defaultDept ?? jid) === jid) return void endSession();
+    if (jid === before.defaultDept) {
+      if (await dispatch(isWithoutDepartment(jid))) return endSession();
+      if (lastWord.get(jid) !== 'none') return;
+    }
     dispatch(updateMyAffiliation(jid, 'none'));
     dispatch(forgetInvites(jid));
     const set = setByJid(before, jid);
