@@ -96,6 +96,15 @@ test('a refusal is a failure with its reason, whatever its status', async () => 
   });
 });
 
+test('a group that is deleted again after a lost answer is gone, though the server refuses the second time', async () => {
+  const { result } = await GroupApi.createGroup(getState().defaultDept, 'Night watch');
+  await GroupApi.deactivate('group', result!.jid, false);
+  await GroupApi.deactivate('group', result!.jid, false);
+  const refusal = { path: '/api/groups/deactivate', status: 403, reason: 'Not yours' };
+  await server.control('spoil', refusal);
+  await expect(GroupApi.deactivate('group', ALPHA, false)).rejects.toMatchObject({ reason: refusal.reason });
+});
+
 test('an incident is copied while the user goes on, and a failed attempt can be repeated', async () => {
   const entries = () => Object.values(getState().tasks).map(({ targetId, status }) => [targetId, status]);
   await server.control('spoil', { path: '/api/incidents/clone_incident', status: 400 });

@@ -6,6 +6,7 @@ import { copyGroup } from '../data/sets/copyGroup';
 import { addPendingAction } from '../data/sets/lifecycle';
 import { updateProfile } from '../data/sets/profile';
 import { myDepts, myGroups } from '../data/sets/selectors';
+import { requestSet } from '../data/sets/requests';
 import { convertGroupAndWait, incidentClone, ServerTask } from '../data/sets/serverTasks';
 import type { SetRecord } from '../data/sets/types';
 import { attempt, refusalText, succeeded } from '../data/transfers/failure';
@@ -18,7 +19,7 @@ import { objectIcon } from '../icons/choice';
 import { CommonIcons } from '../icons/common';
 import { FileIcons } from '../icons/files';
 import { MapToolIcons } from '../icons/mapTools';
-import type { RequestError } from '../net/request';
+import { unlessDone, type RequestError } from '../net/request';
 import { dispatch, state, type Thunk } from '../store/access';
 import { isOnline } from '../ui/isOnline';
 import { isNotEmpty } from '../ui/validators';
@@ -74,7 +75,8 @@ const rename = (set: SetRecord, host: Host, typed = set.name, error?: string) =>
 const convert = ({ jid, name, deptOwner = '' }: SetRecord) =>
   confirmFirst(t('common:contextMenus:convertToIncidentPrompt', { name }), () => {
     // The incident appears when the server has made it.
-    void dispatch(attempt(() => convertGroupAndWait(deptOwner, jid, isAsync('ConvertGroupToIncident'))));
+    const send = () => convertGroupAndWait(deptOwner, jid, isAsync('ConvertGroupToIncident'));
+    void dispatch(attempt(() => unlessDone(send(), async () => !!(await requestSet(jid))?.incident)));
   });
 
 const cloneStructure = ({ jid, name }: SetRecord) => {

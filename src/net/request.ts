@@ -203,6 +203,15 @@ export const orRefusal = <T>(answer: Promise<T & Words>): Promise<T & Words> =>
     throw error;
   });
 
+/**
+ * For writes that the server refuses the second time. When the line breaks, browsers send again by themselves, phones too what has no body,
+ * and people press again: what holds says whether the first has worked.
+ */
+export const unlessDone = <T>(write: Promise<T>, isDone: () => Promise<boolean>): Promise<T | void> =>
+  write.catch(async (error) => {
+    if (!(await isDone().catch(() => false))) throw error;
+  });
+
 /** What a failure says of itself. A refused request has its address for a message. */
 export const messageOf = ({ status, reason, message }: Partial<RequestError>) => {
   if (reason === 'network') return NO_ANSWER;

@@ -11,6 +11,7 @@ import { chooser } from './chooser';
 import { FileSystem } from './fileSystem';
 import { Bookmark, GeoTag, GmsItem } from './itemModels';
 import { objectDelete, objectMeta, objectRestore, storeListing } from './objects';
+import { copyObject, objectDelete as deleteObject } from './requests';
 import { indexedObjects } from './selectors';
 
 const { dispatch, getState } = AppStore;
@@ -160,6 +161,15 @@ test('a link that is saved again after its answer was lost is there once, as it 
   expect(Object.keys(texts).filter((jid) => /ebb/i.test(texts[jid]))).toEqual([log[1][1]]);
   await until(() => getState().objects.get(log[1][1] as string)?.bookmark_url === link.url);
   expect(getState().objects.get(log[1][1] as string)?.name).toBe('Low ebb');
+});
+
+test('a deletion that is repeated after a lost answer has worked, though the server refuses the second one', async () => {
+  const { object_jid: jid } = await copyObject(find('Quay.png').nodeId, rootOf(ALPHA));
+  for (const isFinal of [false, true]) {
+    await deleteObject([jid], isFinal);
+    if (!isFinal) await server.control('spoil', { path: '/api/objects/delete', status: 400, reason: 'It is deleted' });
+    expect(await dispatch(objectDelete([jid], isFinal))).toBe(true);
+  }
 });
 
 test.each([200, 400])('a refusal with status %i is told in the words of the server', async (status) => {

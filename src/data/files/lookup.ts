@@ -1,19 +1,9 @@
 import chunk from 'lodash/chunk';
 import { createBurstLoader } from '../../net/burst';
-import { ApiEndpoints } from '../../net/endpoints';
-import { fetchWrapper, get } from '../../net/request';
-import { buildEndpoint } from '../../net/servers';
 import { dispatch, state, type Thunk } from '../../store/access';
-import { checkedObjects } from './checkedObject';
 import { updateObjects } from './objects';
 import { askForFiles } from './questions';
-
-export const objectsInfo = async (jids: string[]) => {
-  const query = jids.map((jid) => `object_jid=${encodeURIComponent(jid)}`).join('&');
-  const path = ApiEndpoints.OBJECTS_INFO + (query && `?${query}`);
-  const { body } = await fetchWrapper<{ result?: unknown } | null>(buildEndpoint(path), get({ headers: { Accept: '*/*' } }));
-  return checkedObjects(body?.result);
-};
+import { objectsInfo } from './requests';
 
 const isMissing = (jid: string) => !state().objects.get(jid);
 

@@ -1,7 +1,7 @@
 import { mapValues, pickBy } from '../../core/utils';
 import { createLoader } from '../../net/question';
-import { reportFault } from '../../net/request';
-import { dispatch, type State, type Thunk } from '../../store/access';
+import { reportFault, unlessDone } from '../../net/request';
+import { dispatch, state, type State, type Thunk } from '../../store/access';
 import { FeatureLayerActions } from '../drawings/featureLayers';
 import { holds } from '../rights/mayDo';
 import { fetchFiles, requestItems, type FileListing } from '../sets/itemQuery';
@@ -9,6 +9,7 @@ import { setByJid, setByNodeId } from '../sets/selectors';
 import type { SetMap } from '../sets/types';
 import { attempt } from '../transfers/failure';
 import { ARCHIVE_KEY, LOAD_PENDING, LOAD_REQUESTED, setLoadedObjects, setLoadingObjects, setUnloadedObjects } from './objectSlices';
+import { liesInBin } from './isInBin';
 import { FEATURE_LAYER, QM_WEBCAM } from './objectTypes';
 import { askForFiles } from './questions';
 import * as requests from './requests';
@@ -232,6 +233,11 @@ const load = createLoader(() => dispatch(loadArchives));
 /** Loads my own archive and those of my site and my department. The archive's tab tells of a failure. */
 export const fetchArchiveData = (): Thunk<Promise<void>> => () => load(['mine']).catch(reportFault);
 
-export const objectDelete = (jids: string[], trueDelete = false) => attempt(() => requests.objectDelete(jids, trueDelete));
+const areDeleted = async (jids: string[], isFinal: boolean) => {
+  const left = await requests.objectsInfo(jids);
+  return left.every((object) => !isFinal && liesInBin(object, indexedObjects(state())));
+};
+export const objectDelete = (jids: string[], isFinal = false) =>
+  attempt(() => unlessDone(requests.objectDelete(jids, isFinal), () => areDeleted(jids, isFinal)));
 export const objectRestore = (jids: string[]) => attempt(() => requests.objectRestore(jids));
 export const objectMeta = (jid: string, properties: Record<string, unknown>) => attempt(() => requests.objectMeta(jid, properties));

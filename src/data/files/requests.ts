@@ -1,8 +1,9 @@
 import { Item } from '../drawings/item';
 import type { ObjectItemModel, ShareItemModel } from './objectXml';
 import { ApiEndpoints } from '../../net/endpoints';
-import { fetchAccepted, fetchWrapper, NO_LIMIT, post } from '../../net/request';
+import { fetchAccepted, fetchWrapper, get, NO_LIMIT, post } from '../../net/request';
 import { buildEndpoint } from '../../net/servers';
+import { checkedObjects } from './checkedObject';
 import type { Sharing } from './sharing';
 import type { NodeId, ObjectRecord } from './types';
 
@@ -12,6 +13,14 @@ const ask = async <T>(path: string, fields: Fields) => (await fetchWrapper<T>(bu
 const change = <T>(path: string, fields: Fields, timeout?: number) => fetchAccepted<T>(buildEndpoint(path), post(fields), timeout);
 /** For whole folders: it lasts as long as it lasts. */
 const changeAll = (path: string, fields: Fields) => change(path, fields, NO_LIMIT);
+
+/** Names none that are gone. */
+export const objectsInfo = async (jids: string[]) => {
+  const query = jids.map((jid) => `object_jid=${encodeURIComponent(jid)}`).join('&');
+  const path = ApiEndpoints.OBJECTS_INFO + (query && `?${query}`);
+  const { body } = await fetchWrapper<{ result?: unknown } | null>(buildEndpoint(path), get({ headers: { Accept: '*/*' } }));
+  return checkedObjects(body?.result);
+};
 
 export const copyObject = (source: NodeId, target: NodeId) =>
   change<{ object_jid: string }>(ApiEndpoints.OBJECT_COPY, { source_node_id: source, target_node_id: target });

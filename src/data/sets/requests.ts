@@ -1,5 +1,5 @@
 import { ApiEndpoints } from '../../net/endpoints';
-import { fetchAccepted, get, post, withQuery } from '../../net/request';
+import { fetchAccepted, get, post, unlessDone, withQuery } from '../../net/request';
 import { buildEndpoint } from '../../net/servers';
 import { requestItems } from './itemQuery';
 import type { SetRecord } from './types';
@@ -39,20 +39,17 @@ const KINDS = {
   },
 };
 
-const isMember = async (jid: string) => {
+/** As the server has it now, if it has it still. */
+export const requestSet = async (jid: string) => {
   const { groups, incidents } = await requestItems({ [jid]: 1 });
-  const { myAffiliation = 'none' } = { ...groups, ...incidents }[jid] ?? {};
-  return !['none', 'invited', 'declined'].includes(myAffiliation);
+  return { ...groups, ...incidents }[jid];
 };
 
-/**
- * Lets me into a set or out of it. When the line breaks, browsers and phones send such a question again by themselves, and the refusal is
- * the answer to the second one: what holds says whether the first has worked.
- */
+const isMember = async (jid: string) => !['none', 'invited', 'declined'].includes((await requestSet(jid))?.myAffiliation ?? 'none');
+
+/** Lets me into a set or out of it. */
 const comeOrGo = (path: string, jid: string, comes: boolean) =>
-  fetchAccepted(withQuery(buildEndpoint(path), { jid }), get()).catch(async (error) => {
-    if ((await isMember(jid).catch(() => !comes)) !== comes) throw error;
-  });
+  unlessDone(fetchAccepted(withQuery(buildEndpoint(path), { jid }), get()), async () => (await isMember(jid)) === comes);
 
 export const GroupApi = {
   createGroup: (dept: string, name: string) => fetchAccepted<NewSetReply>(buildEndpoint(ApiEndpoints.GROUP_CREATE), post({ dept, name })),
@@ -60,7 +57,7 @@ export const GroupApi = {
   /** Archives a set, or deletes it. */
   deactivate: (kind: SetKind, jid: string, archive: boolean) => {
     const { path, set } = KINDS[kind].deactivate;
-    return ask(path, { [set]: jid, archive: archive ? 't' : 'f' });
+    return unlessDone(ask(path, { [set]: jid, archive: archive ? 't' : 'f' }), async () => !(await requestSet(jid))?.active);
   },
 
   /** Asks the members where they are. */
