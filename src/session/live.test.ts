@@ -16,6 +16,7 @@ import { indexedObjects } from '../data/files/selectors';
 import { fetchGroupData } from '../data/sets/loading';
 import { LocalDatabase } from '../net/database';
 import { queueNewFile } from '../data/transfers/newFile';
+import { State as UploadState } from '../data/transfers/uploadBundle';
 import { ApiEndpoints } from '../net/endpoints';
 import { fetchWrapper, get, onSignedOut, REQUEST_TIMEOUT } from '../net/request';
 import { buildEndpoint } from '../net/servers';
@@ -154,9 +155,16 @@ test.each(Object.keys(LOSSES))('a session %s is whole again by itself, with all 
   expect(getState().newMessages).toHaveProperty([ALPHA]);
 });
 
+const sendFile = (name: string) => {
+  const { rootNodeId: parentNode } = getState().groups[ALPHA];
+  const file = { name, uri: pickedAddress(new File([name], name)), size: name.length, type: 'text/plain' };
+  queueNewFile({ file, setJid: ALPHA, parentNode });
+};
+const untilStored = (wanted: string) =>
+  until(({ objects }) => [...objects.values()].some(({ name, pending }) => name === wanted && !pending));
+
 test('a picked file that is still being copied at the log-out goes out with the next log-in, whoever signs in between', async () => {
   await goOnline('alice');
-  const { rootNodeId: parentNode } = getState().groups[ALPHA];
   const copy = Files.copy;
   let goOn = () => {};
   const begun = new Promise<void>((resolve) => {
@@ -166,8 +174,7 @@ test('a picked file that is still being copied at the log-out goes out with the 
       return copy(...paths);
     });
   });
-  const file = { name: 'plan.txt', uri: pickedAddress(new File(['The plan'], 'plan.txt')), size: 8, type: 'text/plain' };
-  queueNewFile({ file, setJid: ALPHA, parentNode });
+  sendFile('plan.txt');
   await begun;
   await auth.get().signOut();
   const next = goOnline('bob');
@@ -176,7 +183,7 @@ test('a picked file that is still being copied at the log-out goes out with the 
   goOn();
   await next;
   await goOnline('alice');
-  await until(({ objects }) => [...objects.values()].some(({ name, pending }) => name === 'plan.txt' && !pending));
+  await untilStored('plan.txt');
 });
 
 test('a call for help that was missed alarms once, after a reconnect as after a restart, however much was written behind it', async () => {
@@ -606,13 +613,22 @@ test('after the server has ended a log-in, files and live video go on with the n
   await server.control('endAccessTokens');
   await server.control('drop');
   await server.control('endSessions', { user: 'alice' });
-  const { rootNodeId: parentNode } = getState().groups[ALPHA];
-  const file = { name: 'after.txt', uri: pickedAddress(new File(['After'], 'after.txt')), size: 5, type: 'text/plain' };
-  queueNewFile({ file, setJid: ALPHA, parentNode });
-  await until(({ objects }) => [...objects.values()].some(({ name, pending }) => name === 'after.txt' && !pending));
+  sendFile('after.txt');
+  await untilStored('after.txt');
   await until(() => states.at(-1) === 'connected' && states.includes('disconnected'));
   expect(Object.values(await room.getMembership())).toHaveLength(1);
   await server.control('uploadProxy');
+});
+
+test('when the service that takes files has moved, those on their way go to the new one with the next log-in', async () => {
+  await server.control('uploadProxy', { entryPoint: 'https://localhost:1/' });
+  await goOnline('alice');
+  hurry();
+  sendFile('moved.txt');
+  await until(({ uploads }) => Object.values(uploads.details).some(({ state }) => state === UploadState.ERROR));
+  await server.control('uploadProxy');
+  await server.control('drop');
+  await untilStored('moved.txt');
 });
 
 test('reconnects leave nothing behind, and a log-out leaves nothing running', async () => {

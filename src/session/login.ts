@@ -19,7 +19,7 @@ import { openAccount } from './credentials';
 import { LoginException, OutdatedServerFailure } from './loginErrors';
 import { session, type LoginCallbacks } from './session';
 import { AuthApi, type LoginPayload, type LoginResult } from './sessionApi';
-import { configureUploadService, renewUploadTokens } from './uploadEndpoints';
+import { configureUploadService } from './uploadEndpoints';
 
 const INCIDENTS_VERSION = '2.0';
 
@@ -86,7 +86,7 @@ export const auth =
     dispatch(passwordMemoryAllowed({ site: result.rememberPassword }));
     Object.assign(session, { username, xmppDomain: result.xmppDomain, xmppToken: result.tokens.xmpp, loginIsStale: false, refusals: 0 });
     noteLogin();
-    renewUploadTokens(result.tokens.auth, result.tokens.refresh);
+    configureUploadService(result.uploadEndpoint, result.tokens.auth, result.tokens.refresh);
     return result;
   };
 
@@ -132,7 +132,6 @@ export const login = (credentials: LoginPayload, callbacks: LoginCallbacks): Thu
         return undefined;
       }
       dispatch(setRoute(ROUTES.permissions));
-      configureUploadService(result.uploadEndpoint, result.tokens.auth, result.tokens.refresh);
       dispatch(setCapabilities(result.capabilities));
       return session.username;
     } catch (error) {

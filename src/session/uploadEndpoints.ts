@@ -47,20 +47,29 @@ export class UploadTokenHolder {
 }
 
 let holder: UploadTokenHolder | undefined;
-
-export const renewUploadTokens = (authToken: string, refreshToken: string) => holder?.replace(authToken, refreshToken);
+/** Where files go, and in which way. */
+let target: string | undefined;
 
 /** For the log-out. */
 export const endUploadTokens = () => {
   holder?.terminate();
-  holder = undefined;
+  holder = target = undefined;
 };
 
-/** Without an entry point uploads go to the server itself; an empty one means a proxy at the server's own address. */
+/**
+ * Follows what each log-in says. Without an entry point uploads go to the server itself; an empty one means a proxy at the server's own
+ * address.
+ */
 export const configureUploadService = (uploadEndpoint: string | undefined, authToken: string, refreshToken: string) => {
+  const entryPoint = uploadEndpoint || buildEndpoint(ApiEndpoints.OBJECT_ENTRYPOINT);
+  const isDirect = uploadEndpoint === undefined;
+  const next = `${isDirect} ${entryPoint}`;
+  if (target === next) return holder?.replace(authToken, refreshToken);
+  // The service has moved: with the next connect, what is under way begins again there.
+  if (target) ServiceRegistry.Upload.terminate();
   endUploadTokens();
-  const own = buildEndpoint(ApiEndpoints.OBJECT_ENTRYPOINT);
-  if (uploadEndpoint === undefined) return ServiceRegistry.Upload.setApi(new DirectApi(own));
+  target = next;
+  if (isDirect) return ServiceRegistry.Upload.setApi(new DirectApi(entryPoint));
   holder = new UploadTokenHolder(authToken, refreshToken);
-  ServiceRegistry.Upload.setApi(new ProxyApi(uploadEndpoint || own, holder));
+  ServiceRegistry.Upload.setApi(new ProxyApi(entryPoint, holder));
 };

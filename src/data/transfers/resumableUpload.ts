@@ -65,7 +65,8 @@ export class ResumableUpload extends UploadTask {
 
   protected transfer() {
     this.halt(true);
-    const { id, file, url } = this.bundle;
+    const { id, file } = this.bundle;
+    const endpoint = this.api.getResumableEndPoint();
     let shown = -1;
     const whileCurrent =
       <A extends unknown[]>(handle: (...given: A) => void) =>
@@ -74,8 +75,9 @@ export class ResumableUpload extends UploadTask {
       };
     // Always a new one: an aborted upload that is started again may send the same piece twice at once.
     const upload: Upload = new Upload(file as unknown as File, {
-      endpoint: this.api.getResumableEndPoint(),
-      uploadUrl: url,
+      endpoint,
+      // The service may have moved since, and nobody answers at its old address.
+      uploadUrl: this.bundle.endpoint === endpoint ? this.bundle.url : undefined,
       uploadSize: file.size,
       chunkSize: CHUNK_SIZE,
       retryDelays: [0, 1000],
@@ -88,7 +90,7 @@ export class ResumableUpload extends UploadTask {
       onBeforeRequest: (request) => this.identify(request),
       onUploadUrlAvailable: whileCurrent(() => {
         if (!upload.url || upload.url === this.bundle.url) return;
-        this.bundle.url = upload.url;
+        Object.assign(this.bundle, { url: upload.url, endpoint });
         fileUploads().set(id, this.bundle).catch(CrashReporter.report);
       }),
       onProgress: whileCurrent((sent, total) => {

@@ -34,6 +34,7 @@ export type UploadBundle = {
   attach: boolean;
   uploadType?: number;
   props: UploadProps;
-  /** Where the server takes the next piece, once it has said so. */
+  /** Where the server takes the next piece, once it has said so, and which address was asked for that. */
   url?: string;
+  endpoint?: string;
 };

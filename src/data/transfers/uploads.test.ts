@@ -312,6 +312,18 @@ test('after a restart a file that goes in one piece is sent again, and nobody lo
   expect([await fileUploads().getDict(), await Files.exists(picture)]).toEqual([{}, true]);
 });
 
+test('what was sent in part to a service that has moved since goes to the new one', async () => {
+  await server.control('pace', { milliseconds: 300 });
+  await send('moved', Type.RESUMABLE);
+  const bundle = await until(async () => (await fileUploads().getDict()).moved);
+  Upload.terminate();
+  await server.control('pace', { milliseconds: 0 });
+  const former = 'https://localhost:1/';
+  await fileUploads().set('moved', { ...bundle, url: `${former}moved`, endpoint: former });
+  Upload.start();
+  await until(async () => (await published('moved')).length === 1 && !card('moved'));
+});
+
 test('a proxy tells when it has handed a file on, by itself or when it is asked', async () => {
   const token = bob.logIn.access_token;
   Upload.setApi(new ProxyApi(direct().getEntryPoint(), { getAuthToken: () => token }));
