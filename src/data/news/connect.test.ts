@@ -1,5 +1,6 @@
 import { AppStore } from '../../root/store';
 import { LOAD_PENDING, setContainersState } from '../files/objectSlices';
+import { trackContainer } from '../files/slices';
 import { announceNews } from './connect';
 
 const { dispatch, getState } = AppStore;
@@ -14,6 +15,14 @@ test.each([
   dispatch(setContainersState({ [jid]: seen }));
   dispatch(announceNews([{ jid, containerTimestamp: '09:30', notificationTimestamps: { file: '09:30' } }]));
   expect(jid in getState().newFiles).toBe(isMarked);
+  dispatch({ type: 'CLEAR_STATE' });
+});
+
+test('new files of a group that has let me go while the app was closed mark nothing', () => {
+  const [mine, left] = ['g1@group.h', 'g2@group.h'];
+  for (const jid of [mine, left]) dispatch(trackContainer(jid));
+  dispatch(announceNews([{ jid: mine }]));
+  expect(getState().newFiles).toEqual({ [mine]: [] });
   dispatch({ type: 'CLEAR_STATE' });
 });
 

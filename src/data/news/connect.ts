@@ -5,7 +5,7 @@ import { notifyOnce, NOTIFICATION_NEW_FILE, NOTIFICATION_NEW_GROUP, NOTIFICATION
 import { hasNothingNew, missedIn } from '../chat/missedMessages';
 import { trackNewMessage } from '../chat/slices';
 import { LOAD_PENDING, setContainersState, setLoadingObjects } from '../files/objectSlices';
-import { trackContainer } from '../files/slices';
+import { clearNewFiles, trackContainer } from '../files/slices';
 import type { ContainerEntry } from '../sets/itemQuery';
 import { myInvites } from '../sets/memberSelectors';
 import { myGroups } from '../sets/selectors';
@@ -77,6 +77,9 @@ export const announceNews =
     }
     dispatch(setContainersState(cursors));
     if (Object.keys(toLoad).length > 0) dispatch(setLoadingObjects(toLoad));
+    // Let go while the app was closed: no row leads there any more.
+    const mine = new Set(containers.map(({ jid }) => jid));
+    for (const jid of Object.keys(getState().newFiles)) if (!mine.has(jid)) dispatch(clearNewFiles(jid));
     const ended = endedInvitations(getState());
     if (ended.length > 0) dispatch(clearNewGroups(ended));
     for (const jid of newInvitations(getState(), loss?.invites)) {
