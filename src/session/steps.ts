@@ -15,7 +15,6 @@ import { showQueuedMessages } from '../data/chat/outbox';
 import { connectFeatures, type Connection, type Step } from '../data/connection';
 import { hydrateStore } from '../data/encryptedStore';
 import { announceNews } from '../data/news/connect';
-import { hasBroadcasts } from '../data/news/conversations';
 import { showRefused } from '../data/refused/actions';
 import { showQueuedReports } from '../data/reports/outbox';
 import { createMyResource, restoreTracking, sendMyResource } from '../data/positions/connect';
@@ -24,8 +23,8 @@ import { PttAdapter } from '../data/pushToTalk/adapter';
 import { ServiceRegistry } from '../data/services';
 import { toggleActiveGroup } from '../data/sets/actions';
 import { completeFilters, leaveSets, loadMembers, storeMyInvites, storeMySets } from '../data/sets/connect';
-import { loginRequestItems, type LoginItemsReply } from '../data/sets/itemQuery';
-import { storeHistories } from '../data/sets/organisation';
+import { loginRequestItems } from '../data/sets/itemQuery';
+import { containersOf, storeHistories } from '../data/sets/organisation';
 import { fetchAffiliations } from '../data/sets/rosters';
 import { myGroups } from '../data/sets/selectors';
 import { setMe } from '../data/sets/workspace';
@@ -88,13 +87,6 @@ const startServices: Step = async () => {
 };
 
 const openSocket: Step = () => xmppConnect(session.username, session.xmppToken, session.xmppDomain, state().myResource);
-
-const containersOf = ({ query: { me } }: LoginItemsReply) => [
-  me,
-  ...me['groups(mine)'],
-  ...me['incidents(mine)'],
-  ...((hasBroadcasts(state()) && me.depts) || []),
-];
 
 const askServer: Step = async (connection) => {
   holdPushes();

@@ -5,6 +5,7 @@ import { toasts } from '../../platform/overlays';
 import { AppStore } from '../../root/store';
 import { bringLogOut } from '../account/endSession';
 import { ProfileApi } from '../account/profileApi';
+import { notifyMessage } from '../chat/actions';
 import { trackNewMessage } from '../chat/slices';
 import { getFiles, indexedObjects } from '../files/selectors';
 import { trackContainer } from '../files/slices';
@@ -23,7 +24,7 @@ import { myGroups } from './selectors';
 const { dispatch, getState } = AppStore;
 
 const [ALPHA, BRAVO, CHARLIE, DIVERS] = [1, 2, 3, 11].map((number) => `g${number}@group.localhost`);
-const HARBOUR_FIRE = 'i1@incident.localhost';
+const [HARBOUR_FIRE, FLOOD_WATCH] = ['i1@incident.localhost', 'i2@incident.localhost'];
 const ALICE = 'alice@localhost';
 
 let server: TestServer;
@@ -110,6 +111,26 @@ test('whoever is moved to another department while writing a report goes there a
   expect(logOut).not.toHaveBeenCalled();
   await dispatch(updateAffiliations({ setJid: own, affiliations: [{ jid: ALICE, affiliation: 'none' }] }));
   expect(logOut).toHaveBeenCalled();
+});
+
+test('whoever changes the department keeps what is written to incidents, and what comes meanwhile', async () => {
+  const [own, other] = ['d1@agency.localhost', 'd2@agency.localhost'];
+  const last = (set: string) => Object.values(getState().chat[set] ?? {}).at(-1)?.body;
+  await join(other, 'member');
+  // Of the second one only a group is mine.
+  await server.control('write', { user: 'bob', set: HARBOUR_FIRE, text: 'Everybody out', broadcast: true });
+  await server.control('write', { user: 'frank', set: FLOOD_WATCH, text: 'Water is rising', broadcast: true });
+  await until(() => last(HARBOUR_FIRE) === 'Everybody out' && last(FLOOD_WATCH) === 'Water is rising');
+  await server.control('spoil', { path: '/api/requestItems', delay: 500, times: 2 });
+  await ProfileApi.sendProfile(ALICE, { default_dept: other });
+  await until(({ loadingSpinner }) => loadingSpinner);
+  // No answer that is on its way knows it.
+  const message = { id: '999999', type: 'text' as const, from: 'bob@localhost/hh.1', to: ALPHA, body: 'Roof is coming down' };
+  dispatch(notifyMessage({ ...message, delay: new Date().toISOString() }));
+  await until(({ defaultDept, loadingSpinner }) => defaultDept === other && !loadingSpinner);
+  expect([ALPHA, HARBOUR_FIRE, FLOOD_WATCH].map(last)).toEqual(['Roof is coming down', 'Everybody out', 'Water is rising']);
+  await ProfileApi.sendProfile(ALICE, { default_dept: own });
+  await until(({ defaultDept, loadingSpinner }) => defaultDept === own && !loadingSpinner);
 });
 
 test('whoever loses the workspace goes on with what has nothing to do with it, and reads in one notice what else is lost', async () => {

@@ -4,10 +4,11 @@ import { mapValues, pickBy } from '../../core/utils';
 import { i18n } from '../../i18n';
 import { untilAnswered } from '../../net/question';
 import { reportFault } from '../../net/request';
-import type { Dispatch, State, Thunk } from '../../store/access';
+import { state, type Dispatch, type State, type Thunk } from '../../store/access';
 import { setStatusColors } from '../account/actions';
 import { addHistories, type History } from '../chat/actions';
 import { messageVersion, readHistory } from '../chat/message';
+import { askAboveGroups } from '../chat/missedMessages';
 import { clearAllGroupMessages } from '../chat/slices';
 import { updateIconPalettes } from '../drawings/slices';
 import { fetchArchiveData } from '../files/objects';
@@ -25,6 +26,14 @@ import { setGroups, updateDepts, updateGroups, updateIncidents } from './records
 import { requestMembers, storeMembers } from './rosters';
 import { updateUsers } from './sync';
 import { setDefaultDept } from './workspace';
+
+/** All that may have news for me, but for the incidents above my groups. */
+export const containersOf = ({ query: { me } }: LoginItemsReply) => [
+  me,
+  ...me['groups(mine)'],
+  ...me['incidents(mine)'],
+  ...((hasBroadcasts(state()) && me.depts) || []),
+];
 
 /** The chat histories of these sets: an answer holds them under keys that begin with "chat". `held` is what there was before. */
 export const storeHistories =
@@ -61,13 +70,21 @@ export const storeOrganisation =
   };
 
 const resync = async (dispatch: Dispatch, getState: () => State, deptJid: string) => {
+  const { chat: before } = getState();
   const reply = await loginRequestItems();
+  const above = await askAboveGroups(reply);
   if (isWriting()) return;
   const { me } = reply.query;
   dispatch(storeOrganisation(reply, setGroups));
   dispatch(setDefaultDept(deptJid));
+  // Pushed while the answers were on their way.
+  const came = Object.entries(getState().chat).map(([jid, messages]): History => [
+    jid,
+    Object.values(messages).filter(({ id }) => !before[jid]?.[id]),
+  ]);
   dispatch(clearAllGroupMessages(me.jid));
-  dispatch(storeHistories([me, ...me['groups(mine)'], ...((hasBroadcasts(getState()) && me.depts) || [])]));
+  dispatch(storeHistories([...containersOf(reply), ...above]));
+  dispatch(addHistories(came));
   void dispatch(fetchGroupData({ ...reply.groups, [me.jid]: true }));
   void dispatch(fetchArchiveData());
   dispatch(toggleActiveGroup(me.jid));
