@@ -1,4 +1,4 @@
-import View from 'ol/View';
+import View, { type AnimationOptions } from 'ol/View';
 import { wrapX } from 'ol/coordinate';
 import { get as projectionOf, transformExtent } from 'ol/proj';
 import { Layer } from '../src/data/drawings/layers';
@@ -29,7 +29,11 @@ const start = () => {
   const baseOf = (layer: MapLayer) => ({ layer, tiles: tileLayer(layer) });
   if (given.layer) base = baseOf(JSON.parse(given.layer));
 
-  const { map, scene, look, changeLook, talking, picture, listeners, operations } = createSurface(earth, view, base ? [base.tiles] : []);
+  const { map, scene, look, changeLook, talking, picture, listeners, operations, whenLifted } = createSurface(
+    earth,
+    view,
+    base ? [base.tiles] : [],
+  );
   const overlays = createOverlays(map, earth, scene);
   let tracked: string | null = null;
 
@@ -50,10 +54,12 @@ const start = () => {
     post({ type: 'longPress', coords: earth.locate(place), resolution });
   };
 
+  const glide = (to: AnimationOptions) => whenLifted(() => view.animate({ ...to, duration: GLIDE }));
+
   /** Keeps the one who is followed in the middle, unless a finger is on the map. */
   const follow = () => {
     const place = scene.items.get(tracked ?? '')?.parts[0][0];
-    if (place && !view.getInteracting()) view.animate({ center: place, duration: GLIDE });
+    if (place && !view.getInteracting()) glide({ center: place });
   };
   const drawn = (id: string) => {
     if (id === tracked) follow();
@@ -98,7 +104,7 @@ const start = () => {
     setIntegrationIcons: (feedIcons) => changeLook({ feedIcons }),
     removeMarker: scene.remove,
     panToCoordinates: (place, zoom, resolution) => {
-      view.animate({ center: earth.place(place), duration: GLIDE, ...(resolution ? { resolution } : zoom !== undefined && { zoom }) });
+      glide({ center: earth.place(place), ...(resolution ? { resolution } : zoom !== undefined && { zoom }) });
     },
     trackResource: (id) => {
       tracked = id;

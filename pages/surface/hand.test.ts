@@ -63,6 +63,16 @@ test.each<[string, () => unknown[] | undefined, moves: boolean, place: string | 
   expect(updates.map((feature) => feature.properties)).toEqual(properties);
 });
 
+test('the map stays where it is until the finger that draws is lifted', () => {
+  const { hand, finger } = holdIcon();
+  const moved: string[] = [];
+  for (const to of ['home', 'caller']) hand.whenLifted(() => moved.push(to));
+  expect(moved).toEqual([]);
+  finger('pointerup');
+  hand.whenLifted(() => moved.push('home'));
+  expect(moved).toEqual(['caller', 'home']);
+});
+
 test('two hurried taps on one place put one icon there', () => {
   const { scene, hand } = holdIcon();
   hand.setTool('icon');

@@ -53,6 +53,8 @@ export const createHand = ({ space, scene, frame: currentFrame, clusters, missin
   let shapes = new Map<string, Item>();
   let gesture: Gesture | undefined;
   let began = 0;
+  /** Where the map goes once the finger is lifted. */
+  let waiting: (() => void) | undefined;
   let stamped = { place: [0, 0], at: -HURRY };
 
   const finish = () => {
@@ -160,6 +162,8 @@ export const createHand = ({ space, scene, frame: currentFrame, clusters, missin
     handleUpEvent: () => {
       gesture?.end();
       gesture = undefined;
+      waiting?.();
+      waiting = undefined;
       return false;
     },
   });
@@ -195,6 +199,11 @@ export const createHand = ({ space, scene, frame: currentFrame, clusters, missin
     finish,
     /** Whether the finger draws or moves something instead of the map. */
     isDrawing: () => !!gesture || !!kindOf(tool)?.made,
+    /** A map that moves under the finger would spoil what that draws or moves. */
+    whenLifted: (move: () => void) => {
+      if (gesture) waiting = move;
+      else move();
+    },
     isChoosingPlace: () => tool.startsWith('coord'),
     setTool: (name: string) => {
       gesture?.cancel();

@@ -148,5 +148,5 @@ export const createSurface = (space: Space, view: View, below: BaseLayer[]) => {
     onDownloadSnapshot: snapshot('downloadSnapshot'),
   };
 
-  return { map, scene, picture, frame, look, changeLook, talking, listeners, operations };
+  return { map, scene, picture, frame, look, changeLook, talking, listeners, operations, whenLifted: hand.whenLifted };
 };
