@@ -11,7 +11,8 @@ import { SvgUri } from '../../ui/SvgUri';
 import { Touch } from '../../ui/Touch';
 import { UrgentText } from '../../ui/Urgent';
 
-type PanTo = (coordinates: [lon: number, lat: number], label: string, address?: string) => void;
+/** Without coordinates the address has no place. */
+type PanTo = (coordinates: [lon: number, lat: number] | undefined, label: string, address?: string) => void;
 export type SearchResultsProps = {
   searching?: boolean;
   searchResults?: readonly GeocodeResult[] | null;
@@ -52,9 +53,8 @@ const Cards = ({ results, onPanTo }: { results: readonly GeocodeResult[]; onPanT
   const middle = useRef(0);
   const interval = CARD * width;
 
-  const panTo = ({ label, lat, lon, address }: GeocodeResult) => {
-    if (label && typeof lat === 'number' && typeof lon === 'number') onPanTo([lon, lat], label, address);
-  };
+  const panTo = ({ label = '', lat, lon, address }: GeocodeResult) =>
+    onPanTo(typeof lat === 'number' && typeof lon === 'number' ? [lon, lat] : undefined, label, address);
   const begin = useEffectEvent(() => panTo(results[0]));
   useEffect(() => begin(), []);
 

@@ -160,7 +160,7 @@ test('who leaves the icon tool puts the stamp down', () => {
 
 test('the map goes to the address in the middle, though that has come to rest before it is drawn as the chosen one', () => {
   const panTo = jest.fn();
-  const results = ['Harbour', 'Quay', 'Old Harbour'].map((label, index) => ({ label, lat: 52, lon: index }));
+  const results = ['Harbour', 'Quay', 'Old Harbour'].map((label, index) => ({ label, lat: 52, lon: index || undefined }));
   const screen = renderScreen(<SearchResults searchResults={results} onPanToSearchMarker={panTo} />);
   fireEvent(
     screen.root.find(({ props }: { props: { onLayout?: unknown } }) => props.onLayout),
@@ -172,7 +172,7 @@ test('the map goes to the address in the middle, though that has come to rest be
     fireEvent(screen.getByText('Quay'), 'momentumScrollEnd');
   });
   expect(panTo.mock.calls).toEqual([
-    [[0, 52], 'Harbour', undefined],
+    [undefined, 'Harbour', undefined],
     [[1, 52], 'Quay', undefined],
   ]);
 });

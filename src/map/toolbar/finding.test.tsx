@@ -4,7 +4,7 @@ import { GroupApi } from '../../data/sets/requests';
 import { RequestError } from '../../net/request';
 import { showToast } from '../../platform/toast';
 import { AppStore } from '../../root/store';
-import { openSearchOnMapModal } from './finding';
+import { handlePanToSearchMarker, openSearchOnMapModal } from './finding';
 import { openOptionsMenu } from './modules';
 import { setHomeLocation } from './places';
 import { createToolbar, setActiveTool, TOOL_TYPE } from './toolbar';
@@ -80,6 +80,13 @@ test('whoever draws while an address is looked up keeps the line, and the map be
   answer({ status: 200, body: { address: 'Quay 1' } });
   await settled();
   expect(calls).toEqual([expect.stringContaining('renderLookup')]);
+});
+
+test('an address without a place takes the one before it off the map, and cannot become the home', () => {
+  const toolbar = open();
+  handlePanToSearchMarker(toolbar, [4.9, 52.3], '1. Quay');
+  handlePanToSearchMarker(toolbar, undefined, '2. Old Quay');
+  expect([toolbar.state().search?.place, calls.at(-1)]).toEqual([undefined, expect.stringContaining('removeMarker')]);
 });
 
 test('an answer that cannot be read ends the search', async () => {

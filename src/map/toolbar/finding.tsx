@@ -84,10 +84,12 @@ export const resetAddressSearch = (toolbar: Toolbar) => {
   setActiveTool(toolbar, TOOL_TYPE.PAN);
 };
 
-/** One of the results is looked at. */
-export const handlePanToSearchMarker = (toolbar: Toolbar, place: Position, label: string, address = '') => {
-  toolbar.host().injectScript(markCall('renderLookup', place, label, address));
-  toolbar.call('panToCoordinates', place);
+/** One of the results is looked at. What has no place must not leave the former one to become the home. */
+export const handlePanToSearchMarker = (toolbar: Toolbar, place: Position | undefined, label: string, address = '') => {
+  if (place) {
+    toolbar.host().injectScript(markCall('renderLookup', place, label, address));
+    toolbar.call('panToCoordinates', place);
+  } else toolbar.call('removeMarker', 'lookupMarker');
   toolbar.set({ search: { ...toolbar.state().search, place } });
 };
 
