@@ -620,15 +620,25 @@ test('after the server has ended a log-in, files and live video go on with the n
   await server.control('uploadProxy');
 });
 
-test('when the service that takes files has moved, those on their way go to the new one with the next log-in', async () => {
-  await server.control('uploadProxy', { entryPoint: 'https://localhost:1/' });
+test('when the services for files and live video have moved, both go on at the new address with the next log-in', async () => {
+  const former = 'https://localhost:1/';
+  const { external_integrations: now } = (await (await server.signIn('alice')).get('/settings')).reply;
+  const [service] = now.signaling;
+  const before = { ...now, signaling: [{ ...service, extra: { ...service.extra, uri: former } }] };
+  await server.control('uploadProxy', { entryPoint: former });
+  await server.control('settings', { external_integrations: before });
   await goOnline('alice');
   hurry();
+  const inRoom = new Promise<void>(
+    (onLimitUpdate) => void ServiceRegistry.VideoStream.join(ALPHA, { onLimitUpdate: () => onLimitUpdate() }),
+  );
   sendFile('moved.txt');
   await until(({ uploads }) => Object.values(uploads.details).some(({ state }) => state === UploadState.ERROR));
   await server.control('uploadProxy');
+  await server.control('settings', { external_integrations: now });
   await server.control('drop');
   await untilStored('moved.txt');
+  await inRoom;
 });
 
 test('reconnects leave nothing behind, and a log-out leaves nothing running', async () => {

@@ -55,7 +55,7 @@ class SignalingAdapter extends VideoStreamAdapter {
 
   renew(integrations: Integrations | undefined) {
     const extra = findIntegration(integrations)?.extra;
-    if (extra) this.client.renew(extra.iceServers ?? [], extra.token);
+    if (extra) this.client.renew(extra.uri, extra.iceServers ?? [], extra.token);
   }
 
   async connect() {

@@ -15,27 +15,30 @@ const LONGEST_PAUSE = 60_000;
 
 /** The one connection of a log-in to the signalling service, shared by all its rooms. */
 export class RTCSignalManager {
-  private readonly socket;
+  private socket;
   private readonly rtcConfiguration: RTCConfiguration;
   private readonly rooms = new Map<string, RoomManager>();
   private nextTry?: ReturnType<typeof setTimeout>;
 
   constructor(
-    signalUri: string,
+    private signalUri: string,
     iceServers: RTCIceServer[],
     private token: string,
   ) {
     this.rtcConfiguration = { iceServers };
-    const auth = (give: (data: object) => void) => give({ token: this.token });
-    this.socket = io(signalUri, { transports: ['websocket'], autoConnect: false, auth, reconnectionDelayMax: LONGEST_PAUSE });
-    this.listen();
+    this.socket = this.createSocket();
   }
 
-  /** Takes over what a new log-in has brought: the former token has ended with its own. The rooms stay. */
-  renew(iceServers: RTCIceServer[], token: string) {
+  /** Takes over what a new log-in has brought: the former token has ended with its own, and the service may have moved. The rooms stay. */
+  renew(signalUri: string, iceServers: RTCIceServer[], token: string) {
     this.rtcConfiguration.iceServers = iceServers;
     this.token = token;
     clearTimeout(this.nextTry);
+    if (signalUri !== this.signalUri) {
+      this.signalUri = signalUri;
+      this.socket.disconnect().off();
+      this.socket = this.createSocket();
+    }
     // While the socket pauses between two tries, connecting alone would do nothing.
     if (!this.socket.connected) this.socket.disconnect().connect();
   }
@@ -99,24 +102,28 @@ export class RTCSignalManager {
     this.nextTry = setTimeout(() => this.socket.connect(), ms);
   }
 
-  private listen() {
+  private createSocket() {
+    const auth = (give: (data: object) => void) => give({ token: this.token });
     const tell = (id: string, event: RoomEvent) => this.rooms.get(id)?.pump(event);
-    this.socket
-      .on('connect', () => this.tellAll(this.connected()))
-      .on('disconnect', (reason) => {
-        this.tellAll({ type: 'disconnect' });
-        if (reason === 'io server disconnect') this.tryAfter(SHORT_PAUSE);
-      })
-      // Refused: the next log-in brings another token, and the service may have been mistaken.
-      .on('connect_error', () => this.socket.active || this.tryAfter(LONGEST_PAUSE))
-      .on('call_limit', ({ limit, roomId }) => tell(roomId, { type: 'call_limit', payload: { limit } }))
-      .on('membership', ({ id, membership }) => tell(id, { type: 'membership_update', payload: membersIn([membership]) }))
-      .on('call_membership', ({ id, membership }) =>
-        tell(id, { type: 'membership_update', payload: membersIn(Object.values(membership)), isWhole: true }),
-      )
-      .on('offer', (id, sid, offer) => tell(id, { type: 'offer', payload: { sid, offer } }))
-      .on('answer', (id, sid, sdp) => tell(id, { type: 'answer', payload: { sid, sdp } }))
-      .on('candidate', (id, sid, candidate) => tell(id, { type: 'candidate', payload: { sid, candidate } }));
+    const socket = io(this.signalUri, { transports: ['websocket'], autoConnect: false, auth, reconnectionDelayMax: LONGEST_PAUSE });
+    return (
+      socket
+        .on('connect', () => this.tellAll(this.connected()))
+        .on('disconnect', (reason) => {
+          this.tellAll({ type: 'disconnect' });
+          if (reason === 'io server disconnect') this.tryAfter(SHORT_PAUSE);
+        })
+        // Refused: the next log-in brings another token, and the service may have been mistaken.
+        .on('connect_error', () => this.socket.active || this.tryAfter(LONGEST_PAUSE))
+        .on('call_limit', ({ limit, roomId }) => tell(roomId, { type: 'call_limit', payload: { limit } }))
+        .on('membership', ({ id, membership }) => tell(id, { type: 'membership_update', payload: membersIn([membership]) }))
+        .on('call_membership', ({ id, membership }) =>
+          tell(id, { type: 'membership_update', payload: membersIn(Object.values(membership)), isWhole: true }),
+        )
+        .on('offer', (id, sid, offer) => tell(id, { type: 'offer', payload: { sid, offer } }))
+        .on('answer', (id, sid, sdp) => tell(id, { type: 'answer', payload: { sid, sdp } }))
+        .on('candidate', (id, sid, candidate) => tell(id, { type: 'candidate', payload: { sid, candidate } }))
+    );
   }
 
   private connected(): RoomEvent {
