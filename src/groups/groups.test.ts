@@ -8,7 +8,9 @@ import { extendInactivity } from '../data/sets/lifecycleRequests';
 import { GroupApi } from '../data/sets/requests';
 import { incidentClone, updateAffiliatesAndWait } from '../data/sets/serverTasks';
 import { attempt } from '../data/transfers/failure';
+import { hideModal } from '../data/view/slices';
 import { AppStore } from '../root/store';
+import { showJoinDialog } from './joining';
 import { displayGroupManagement } from './manageMenu';
 import type { Host } from './menu';
 
@@ -61,6 +63,13 @@ test('a group that somebody uses while its deadline moves has none any more', as
   dispatch({ type: 'UPDATE_GROUPS', groups: { [DELTA]: { lifecycleStatus: used } } });
   await extended;
   expect(status()).toEqual(used);
+});
+
+test('a list of groups that comes late does not open again what somebody has closed', async () => {
+  const listed = dispatch(showJoinDialog());
+  dispatch(hideModal());
+  await listed;
+  expect(getState().modalMetadata).toBe(false);
 });
 
 test.each([

@@ -57,6 +57,8 @@ const offer = (options: ModalOption[]) =>
 export const showJoinDialog = (): Thunk<Promise<void>> => async (dispatch, getState) => {
   const waiting = offer([{ text: t('common:actions:loading'), noIcon: true, disabled: true }]);
   dispatch(waiting);
+  // What has been opened since stays.
+  const isWaiting = () => getState().modalMetadata === waiting.metadata;
   try {
     const { groups, incidents } = await requestItems({ [getState().defaultDept]: { groups: 1, incidents: 1 } });
     const others = pickBy<SetRecord>({ ...groups, ...incidents } as SetMap, ({ active, myAffiliation, incident }) => {
@@ -69,10 +71,9 @@ export const showJoinDialog = (): Thunk<Promise<void>> => async (dispatch, getSt
       noIcon: true,
       onSelect: andClose(() => dispatch(join(set))),
     });
-    dispatch(offer(groupSort(others).map(option)));
+    if (isWaiting()) dispatch(offer(groupSort(others).map(option)));
   } catch {
-    // What has been opened since stays.
-    if (getState().modalMetadata === waiting.metadata) dispatch(hideModal());
+    if (isWaiting()) dispatch(hideModal());
     dispatch(notice(t('common:err:sorrySomethingWrong')));
   }
 };
