@@ -1,6 +1,8 @@
 import { flashMessage } from '../core/flashMessage';
 import type { ReportFile } from '../data/reports/slices';
+import { failureText } from '../data/transfers/failure';
 import { i18n } from '../i18n';
+import { isRefusal, RequestError } from '../net/request';
 import { pictureText } from './pictures';
 
 /** Hands a report's pictures to its page. The page names the function that gets each. */
@@ -26,9 +28,11 @@ export class PagePictures {
       const text = await pictureText(file);
       this.known.set(uid, { text, uri: file.uri });
       this.answer(callback, text);
-    } catch {
+    } catch (error) {
       this.known.delete(uid);
-      if (this.missing.size === 0) flashMessage(i18n.t('mobile:attachmentUnavailable'));
+      // Without an answer nothing is wrong with the picture: it belongs to the report, and shows later.
+      const isLate = error instanceof RequestError && !isRefusal(error);
+      if (this.missing.size === 0) flashMessage(isLate ? failureText(error) : i18n.t('mobile:attachmentUnavailable'));
       this.missing.set(uid, callback);
     }
   }

@@ -119,7 +119,8 @@ test('of the pictures that are picked without a connection the report gets what 
 
 test('a picture that did not come is asked for again as soon as there is a network, though the session has not noticed its loss', async () => {
   const found = jest.spyOn(Network, 'onNetwork');
-  const fetched = jest.spyOn(Request, 'fetchBytes').mockRejectedValueOnce(new Error('No network')).mockResolvedValueOnce(new Uint8Array(3));
+  const fetched = jest.spyOn(Request, 'fetchBytes');
+  fetched.mockRejectedValueOnce(new Request.RequestError('No network')).mockResolvedValueOnce(new Uint8Array(3));
   const toast = jest.spyOn(Toast, 'showToast').mockReset();
   const report = { jid: '9@object.localhost', name: 'Fire', type: QM_SITREP, files: [{ uid: 'roof', uri: 'roof.jpg' }] };
   const known = {
@@ -136,6 +137,7 @@ test('a picture that did not come is asked for again as soon as there is a netwo
   form.follow({ jid: report.jid, sitrepType: 'fire' }, known);
   form.onMessage(JSON.stringify({ type: 'fetchImage', uid: 'roof', callback: 'qm.show' }));
   await until(() => toast.mock.calls.length);
+  expect(toast).toHaveBeenCalledWith('Unable to reach the server. Check your connection and try again.');
   found.mock.calls.forEach(([hasNetwork]) => hasNetwork());
   await until(() => run.mock.calls.some(([script]) => script.includes('data:image/jpeg;base64,AAAA')));
   expect(fetched).toHaveBeenCalledTimes(2);
