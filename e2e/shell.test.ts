@@ -129,6 +129,15 @@ test('the talk button talks while it is held, moves out of the way, and goes whe
   await alice.setViewportSize({ width: 915, height: 412 });
   await tab(alice, 'Files').click();
   expect(await selectedTab(alice)).toBe('Files');
+
+  await tab(alice, 'Groups and Incidents').click();
+  await workIn(alice, 'Alpha Team');
+  await tab(alice, 'Messages').click();
+  // Above a keyboard there is little room for it.
+  await alice.setViewportSize({ width: 360, height: 340 });
+  await alice.getByRole('textbox', { name: /^To:/ }).fill('One\nTwo\nThree\nFour');
+  await tab(alice, 'Map').click();
+  expect(await selectedTab(alice)).toBe('Map');
 });
 
 test('a tab tells of news until it is opened or cleared', async () => {

@@ -8,11 +8,13 @@ import { ShellIcons } from '../icons/shell';
 import { useSelect } from '../store/hooks';
 import { hiddenWhen } from '../ui/Layer';
 import { SvgUri } from '../ui/SvgUri';
-import { MOVING_RETENTION } from '../ui/styles';
+import { MOVING_RETENTION, STATUS_BAR_HEIGHT, TAB_BAR_HEIGHT } from '../ui/styles';
 import { TALK_SIZE as BUTTON_SIZE, useTalkPlace } from '../ui/talkButton';
 import { useIsAcross } from '../ui/useIsAcross';
 import { held, useHold } from './useHold';
 
+/** Above a keyboard there may be less room, and the tabs have to be in reach. A glove still meets this. */
+const SMALLEST_SIZE = 72;
 const DRAG_HANDLE_SIZE = 20;
 /** In lower windows the button reaches the middle, and covers even alerts there: they have to stand on top. */
 export const ROOM_BELOW = 700;
@@ -43,9 +45,9 @@ const createDrag = () => {
 /** The buttons at the end of each row of a list. */
 const ROW_BUTTONS = 64;
 
-/** In the middle; across, where there is nothing but a middle, at the side. Above the buttons of a tab. */
-const startingPlace = (isAcross: boolean, width: number, footer: number) =>
-  isAcross ? { end: ROW_BUTTONS, bottom: 60 } : { start: width / 2 - BUTTON_SIZE / 2 - GRIP_AREA + GRIP_OVERLAP, bottom: footer };
+/** In the middle; across, where there is nothing but a middle, at the side. */
+const startingSide = (isAcross: boolean, width: number, size: number) =>
+  isAcross ? { end: ROW_BUTTONS } : { start: width / 2 - size / 2 - GRIP_AREA + GRIP_OVERLAP };
 
 /** Talks while it is held; the grip beside it moves it out of the way. */
 export const FloatButton = ({ onPressIn, onPressOut }: { onPressIn: () => void; onPressOut: () => void }) => {
@@ -57,17 +59,19 @@ export const FloatButton = ({ onPressIn, onPressOut }: { onPressIn: () => void; 
   const { height: footer, isFixed } = useTalkPlace();
   const isCovered = useSelect(({ modalMetadata }) => !!modalMetadata);
   const isAcross = useIsAcross();
-  const place = startingPlace(isAcross, width, footer);
-  const { bottom } = place;
+  // Above the buttons of a tab.
+  const bottom = isAcross ? 60 : footer;
+  const size = Math.max(SMALLEST_SIZE, Math.min(BUTTON_SIZE, height - bottom - STATUS_BAR_HEIGHT - TAB_BAR_HEIGHT));
+  const place = { bottom, ...startingSide(isAcross, width, size) };
   // Moved down over a high panel, it would lie below the window once that has closed.
   useLayoutEffect(() => {
     offset.y.stopAnimation((y) => {
-      const kept = Math.min(Math.max(y, bottom + BUTTON_SIZE - height), 0);
+      const kept = Math.min(Math.max(y, bottom + size - height), 0);
       if (kept === y) return;
       offset.flattenOffset();
       offset.y.setValue(kept);
     });
-  }, [offset, bottom, height]);
+  }, [offset, bottom, size, height]);
   // Where it was moved to upright it would cover something else across.
   useEffect(() => {
     offset.setOffset({ x: 0, y: 0 });
@@ -97,9 +101,9 @@ export const FloatButton = ({ onPressIn, onPressOut }: { onPressIn: () => void; 
         pressRetentionOffset={MOVING_RETENTION}
         {...hold}
         onPressIn={() => isOpen && hold.onPressIn()}
-        style={({ pressed }) => [held, styles.button, pressed && styles.pressed]}
+        style={({ pressed }) => [held, styles.button, { width: size, height: size }, pressed && styles.pressed]}
       >
-        <SvgUri width={BUTTON_SIZE} height={BUTTON_SIZE} svgXmlData={face(COLOURS[state ?? -1] ?? COLOR.OTHER)} style={styles.face} />
+        <SvgUri width={size} height={size} svgXmlData={face(COLOURS[state ?? -1] ?? COLOR.OTHER)} style={styles.face} />
       </Pressable>
     </Animated.View>
   );
@@ -112,7 +116,7 @@ const styles = StyleSheet.create({
   gripArea: { zIndex: 1, alignItems: 'center', justifyContent: 'center', width: GRIP_AREA, height: GRIP_AREA, marginEnd: -GRIP_OVERLAP },
   gone: { opacity: 0, pointerEvents: 'none' },
   grip: { ...raised, borderRadius: 4 },
-  button: { ...raised, width: BUTTON_SIZE, height: BUTTON_SIZE, borderRadius: BUTTON_SIZE / 2 },
+  button: { ...raised, borderRadius: BUTTON_SIZE / 2 },
   // The button is round, its picture is not: what shows beside it can be touched.
   face: { pointerEvents: 'none' },
   pressed: { transform: [{ scale: 0.94 }] },
