@@ -151,9 +151,18 @@ test('a long document shows its first page before the others are read, and the l
   expect(await bytesRead()).toBeLessThan(content.length / 5);
 });
 
-test('a film of the conversation that could not be loaded plays after the next press', async () => {
+test('a sound of the conversation that cannot be loaded has room for the whole reason', async () => {
   await press(page, 'Back');
   await page.getByRole('tab', { name: /^Messages/ }).click();
+  const reason = 'Siren.wav has been moved by the station, and can be had again after the inspection of its machines';
+  await server.control('spoil', { path: '/api/objects/dl/f/siren.wav', status: 404, reason });
+  await press(page, 'Play Preview, Siren.wav');
+  const alert = page.getByRole('alert').filter({ hasText: reason });
+  const isWhole = (shown: HTMLElement) => shown.getBoundingClientRect().top >= shown.parentElement!.getBoundingClientRect().top;
+  expect(await alert.evaluate(isWhole)).toBe(true);
+});
+
+test('a film of the conversation that could not be loaded plays after the next press', async () => {
   await server.control('spoil', { path: '/api/objects/dl/f/ferry.webm', status: 503 });
   await press(page, 'Play Preview, Ferry.webm');
   await page.getByRole('alert').getByText('Unable to display video').waitFor();

@@ -56,7 +56,7 @@ export const AudioAttachment = ({ id, jid, file, sent, hidden, onPress, onLongPr
 
 const styles = StyleSheet.create({
   box: { borderWidth: 2, borderColor: QM_GRAYSCALE_3, backgroundColor: '#000' },
-  strip: { ...centeredRow, height: 66 },
-  player: { flex: 1, height: 66 },
+  strip: { ...centeredRow, minHeight: 66 },
+  player: { flex: 1, minHeight: 66 },
   slider: { flex: 1, paddingHorizontal: 8 },
 });

@@ -59,7 +59,7 @@ const Playing = ({ ref, url, isVideo, paused, sound, controls, ...on }: PlayingP
         onError={() => setFailed(true)}
         style={cover}
       />
-      {hasFailed && <Failure isVideo={isVideo} onShown={on.onError} />}
+      {hasFailed && <Failure isVideo={isVideo} controls={controls} onShown={on.onError} />}
       {!hasFailed && isVideo && isUnderWay && !hasPicture && (
         <ViewerNotification
           severity="warning"
@@ -72,12 +72,15 @@ const Playing = ({ ref, url, isVideo, paused, sound, controls, ...on }: PlayingP
   );
 };
 
-const Failure = ({ isVideo, reason, onShown }: { isVideo: boolean; reason?: string; onShown: () => void }) => {
+type FailureProperties = { isVideo: boolean; controls: boolean; reason?: string; onShown: () => void };
+
+const Failure = ({ isVideo, controls, reason, onShown }: FailureProperties) => {
   const { t } = useTranslation();
   const tell = useEffectEvent(onShown);
   useEffect(() => tell(), []);
   const message = [t(isVideo ? 'video:error:display' : 'audio:error:play'), reason].filter(Boolean).join('\n');
-  return <ViewerNotification severity="error" title={t('common:labels:error')} message={message} />;
+  const style = isVideo || controls ? undefined : styles.inStrip;
+  return <ViewerNotification severity="error" title={t('common:labels:error')} message={message} style={style} />;
 };
 
 /** Plays a stored film or sound, once it has come to this device. */
@@ -91,7 +94,7 @@ export const MediaPlayer = ({ ref, jid, paused = false, sound = true, controls =
       {url && <Playing ref={ref} key={url} url={url} isVideo={isVideo} paused={paused} sound={sound} controls={controls} {...handlers} />}
       {/* A conversation has no room for it, and a button of its own. */}
       {retry && controls && <Progress failed onRetry={retry} />}
-      {failure && !(retry && controls) && <Failure isVideo={isVideo} reason={failure} onShown={onError} />}
+      {failure && !(retry && controls) && <Failure isVideo={isVideo} controls={controls} reason={failure} onShown={onError} />}
       {!url && !failure && (
         <View style={[cover, absMiddle]}>
           <Spinner color={QM_LIGHT_GREEN} />
@@ -106,4 +109,6 @@ const styles = StyleSheet.create({
   // What plays can still be paused: the system's buttons lie at the lower end, those of the chat above their slider.
   onTop: { top: 8, bottom: 'auto' },
   aboveSlider: { bottom: 52 },
+  // A sound of the conversation has only a strip, which grows with what it says.
+  inStrip: { position: 'relative', bottom: 0, marginVertical: 4 },
 });
