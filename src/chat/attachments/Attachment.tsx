@@ -1,6 +1,6 @@
 import { memo, useEffect, useState } from 'react';
 import { MediaMimeTypes } from '../../data/files/mediaTypes';
-import { syncObjects } from '../../data/files/lookup';
+import { isAwaited, syncObjects } from '../../data/files/lookup';
 import { QM_WHITEBOARD } from '../../data/files/objectTypes';
 import type { ObjectRecord } from '../../data/files/types';
 import { dispatch } from '../../store/access';
@@ -29,7 +29,7 @@ const viewOf = (file?: ObjectRecord) => {
   return file?.retracted ? UnavailableAttachment : FileAttachment;
 };
 
-/** Of a file that somebody has deleted, the server tells nothing. */
+/** Of a file that somebody has deleted, the server tells nothing. One that is new may come after its message. */
 const LOST_MS = 10_000;
 
 /** What is attached to a message. */
@@ -42,9 +42,9 @@ export const Attachment = memo((properties: AttachmentProperties) => {
   const [isLost, setLost] = useState(false);
   useEffect(() => {
     if (isKnown) return;
-    const timer = setTimeout(setLost, LOST_MS, true);
-    return () => clearTimeout(timer);
-  }, [isKnown]);
+    const timer = setInterval(() => setLost(!isAwaited(jid)), LOST_MS);
+    return () => clearInterval(timer);
+  }, [jid, isKnown]);
 
   const View = isKnown || !isLost ? viewOf(file) : UnavailableAttachment;
   return <View {...properties} />;

@@ -1,5 +1,6 @@
 import chunk from 'lodash/chunk';
 import { createBurstLoader } from '../../net/burst';
+import { isRefusal } from '../../net/request';
 import { dispatch, state, type Thunk } from '../../store/access';
 import { updateObjects } from './objects';
 import { askForFiles } from './questions';
@@ -20,10 +21,24 @@ const storeInfo =
     }
   };
 
-const load = createBurstLoader((jids) => dispatch(storeInfo(jids)), isMissing, 1000);
+const awaited = new Set<string>();
+/** Whether the server has still to tell of an object. One that is missing afterwards has been deleted. */
+export const isAwaited = (jid: string) => awaited.has(jid);
+
+const ask = async (jids: string[]) => {
+  try {
+    await dispatch(storeInfo(jids));
+  } catch (error) {
+    if (!isRefusal(error)) throw error;
+  }
+  jids.forEach((jid) => awaited.delete(jid));
+};
+const load = createBurstLoader(ask, isMissing, 1000);
 
 /** Brings objects into the store that it lacks, those of a burst of calls with one request. */
 export const syncObjects =
   (jids: string[]): Thunk =>
-  () =>
+  () => {
+    jids.forEach((jid) => awaited.add(jid));
     load(jids);
+  };
