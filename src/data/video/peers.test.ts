@@ -17,7 +17,8 @@ class Link extends EventTarget {
     this.localDescription = description;
   }
   async setRemoteDescription() {
-    this.signalingState = 'stable';
+    await Promise.resolve();
+    if (this.signalingState !== 'closed') this.signalingState = 'stable';
   }
   close = () => void (this.signalingState = 'closed');
   happen(connectionState: string) {
@@ -78,11 +79,14 @@ test('a watcher gets one offer, and another when the line drops while he still w
   expect(Link.opened).toHaveLength(1);
 });
 
-test('an answer that was meant for the link before costs nobody the picture', async () => {
+test.each([
+  ['before the right one', true],
+  ['together with it', false],
+])('an answer that was meant for the link before, and comes %s, costs nobody the picture', async (_, isAlone) => {
   const { broadcast, sent, become } = start();
   await become('ann', 'watcher');
   broadcast.onAnswer('ann', ANSWER);
-  await settled();
+  if (isAlone) await settled();
   broadcast.onAnswer('ann', ANSWER);
   await settled();
   expect(Link.opened.map(({ signalingState }) => signalingState)).toEqual(['closed', 'have-local-offer']);

@@ -46,6 +46,8 @@ const OFFER = { offerToReceiveAudio: true, offerToReceiveVideo: true, voiceActiv
 /** Sends the stream of this device to every watcher. */
 export class Broadcast extends RTCManager {
   private readonly links = new Map<string, RTCPeerConnection>();
+  /** Those whose offer has no answer yet. A link itself knows of its answer too late: a bad line brings several at once. */
+  private readonly offered = new WeakSet<RTCPeerConnection>();
 
   onMembershipUpdate(patch: Membership) {
     for (const { id, role } of Object.values(patch)) {
@@ -58,7 +60,7 @@ export class Broadcast extends RTCManager {
     const link = this.links.get(id);
     if (!link) return;
     // A second answer to one offer: the first was still meant for the link before this one, and has led it astray.
-    if (link.signalingState === 'stable') {
+    if (!this.offered.delete(link)) {
       this.drop(id);
       this.connect(id);
     } else void setUp(link, () => link.setRemoteDescription(description));
@@ -77,8 +79,13 @@ export class Broadcast extends RTCManager {
   }
 
   close() {
-    for (const id of this.links.keys()) this.drop(id);
+    this.dropAll();
     if (this.stream) stopStream(this.stream);
+  }
+
+  /** What was sent is still recorded. */
+  dropAll() {
+    for (const id of this.links.keys()) this.drop(id);
   }
 
   async getStats(watcher?: string | null): Promise<StreamStats> {
@@ -103,6 +110,7 @@ export class Broadcast extends RTCManager {
   private offer(id: string, link: RTCPeerConnection, options: RTCOfferOptions) {
     return setUp(link, async () => {
       await link.setLocalDescription(await link.createOffer(options));
+      this.offered.add(link);
       this.callback.sendOffer(id, link.localDescription!);
     });
   }
