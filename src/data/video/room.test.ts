@@ -6,6 +6,12 @@ const EMITTERS = ['lobby', 'callJoin', 'watcher', 'broadcaster', 'callLeave', 'l
 
 const STREAM = { getTracks: () => [] as MediaStreamTrack[] } as MediaStream;
 
+/** Tells how many of its tracks were stopped. */
+const createStream = () => {
+  const stop = jest.fn();
+  return { stop, stream: { getTracks: () => [{ stop }] } as unknown as MediaStream };
+};
+
 /** In a room whose service says only what the test says. */
 const open = (connections = ['me']) => {
   const sent: string[] = [];
@@ -87,10 +93,14 @@ test.each([
   expect(sent).toEqual(['lobby', 'requestCallLimit', 'requestMembership', 'callJoin', 'watcher']);
 });
 
-test('who joins while there is no connection is in the call as soon as it is back', async () => {
+test.each([
+  ['while there is no connection', ['disconnect', 'join']],
+  ['before the phone notices that there is none', ['join', 'disconnect']],
+])('who joins %s is in the call as soon as it is back', async (_, steps) => {
   const { room, controller, announce, list, sent, heard } = start();
-  room.pump({ type: 'disconnect' });
-  controller.watch();
+  for (const step of steps)
+    if (step === 'join') controller.watch();
+    else room.pump({ type: 'disconnect' });
   sent.length = 0;
   room.pump({ type: 'connect', payload: { sid: 'me' } });
   announce('lobby');
@@ -99,6 +109,69 @@ test('who joins while there is no connection is in the call as soon as it is bac
   await new Promise(setImmediate);
   expect(heard).toEqual(Array(3).fill('watcher'));
   expect(sent).toEqual(['lobby', 'callJoin', 'watcher', 'requestCallLimit', 'requestMembership']);
+});
+
+test('a connection that comes back leads through the lobby before the list is asked for, or news of the others would be missed', () => {
+  const { room, controller, announce, sent } = start();
+  controller.watch();
+  announce('watcher');
+  sent.length = 0;
+  room.pump({ type: 'disconnect' });
+  room.pump({ type: 'connect', payload: { sid: 'next' } });
+  expect(sent).toEqual(['lobby', 'callLeave', 'requestCallLimit', 'requestMembership']);
+});
+
+test('who leaves and joins while a colleague begins to broadcast stays in the call', () => {
+  const { controller, announce, heard } = start();
+  controller.broadcast(STREAM);
+  announce('broadcaster');
+  controller.lobby();
+  controller.watch();
+  announce('watcher');
+  announce('broadcaster', 'ann');
+  announce('lobby');
+  announce('watcher');
+  expect(heard).toEqual(['broadcaster', ...Array(4).fill('watcher')]);
+});
+
+test('who closes the window, opens it again and joins at once stays in the call, and sees nobody who has left meanwhile', () => {
+  const { room, controller, announce } = open();
+  controller.close();
+  const heard: string[] = [];
+  const again = room.createController({
+    onKicked: () => heard.push('kicked'),
+    onMembershipUpdate: (membership) => heard.push(`${membership.me.role} of ${Object.keys(membership).join()}`),
+  });
+  room.pump({ type: 'connect', payload: { sid: 'me' } });
+  announce('lobby');
+  announce('lobby', 'ann');
+  again.watch();
+  announce('lobby');
+  room.pump({ type: 'membership_update', payload: { me: { id: 'me', userId: 'me@quelm.test/hh.1', role: 'lobby' } }, isWhole: true });
+  announce('watcher');
+  expect(heard.slice(2)).toEqual(['watcher of me,ann', 'watcher of me', 'watcher of me']);
+});
+
+test('what is recorded while there is no connection is switched off with the broadcast', () => {
+  const { room, controller } = start();
+  const [camera, screen] = [createStream(), createStream()];
+  room.pump({ type: 'disconnect' });
+  controller.broadcast(camera.stream);
+  controller.replaceStream(screen.stream);
+  expect([camera, screen].map(({ stop }) => stop.mock.calls.length)).toEqual([1, 0]);
+  controller.lobby();
+  expect(screen.stop).toHaveBeenCalled();
+});
+
+test('a camera that opens after a lost connection has ended the broadcast begins it anew', () => {
+  const { room, controller, announce, sent } = start();
+  controller.broadcast(STREAM);
+  announce('broadcaster');
+  room.pump({ type: 'disconnect' });
+  room.pump({ type: 'connect', payload: { sid: 'next' } });
+  sent.length = 0;
+  controller.replaceStream(STREAM);
+  expect(sent).toEqual(['callJoin', 'broadcaster']);
 });
 
 test('only the pictures of the broadcaster are shown, also when they come before the news of who that is', () => {

@@ -1,5 +1,6 @@
 import { CrashReporter } from '../../platform/crash';
 import { createListeners } from '../../platform/subscription';
+import { stopStream } from '../../platform/webrtc';
 import { TamsioVisionController } from './controller';
 import { Broadcast, Watch } from './peers';
 import type { Membership, Role, StreamListeners } from './types';
@@ -71,16 +72,21 @@ export class RoomManager {
       subscription.remove();
       this.close();
     };
+    const wish = (role: Role) => {
+      if (role !== this.role) this.awaited.push(role);
+      this.setRole(role);
+    };
     return new TamsioVisionController(this.connectionLimit, {
       close,
       getStats: (request) => this.getStats(request),
       kick: this.actions.kick,
-      replaceStream: (stream) => this.replaceStream(stream),
-      requestMembership: () => this.requestMembership(),
-      setRole: (role) => {
-        if (role !== this.role) this.awaited.push(role);
-        this.setRole(role);
+      replaceStream: (stream) => {
+        this.replaceStream(stream);
+        // The broadcast may have ended while the camera opened.
+        wish('broadcaster');
       },
+      requestMembership: () => this.requestMembership(),
+      setRole: wish,
       setStream: (stream) => this.setStream(stream),
     });
   }
@@ -111,7 +117,8 @@ export class RoomManager {
 
   private changeManager() {
     const { role, sid, actions } = this;
-    this.rtcManager?.close();
+    if (this.rtcManager) this.rtcManager.close();
+    else if (role !== 'broadcaster') this.stopUnsent();
     this.rtcManager = null;
     this.early.clear();
     // What was shown has ended with its links; a broadcaster brings a stream.
@@ -132,7 +139,13 @@ export class RoomManager {
 
   private replaceStream(stream: MediaStream) {
     if (this.rtcManager instanceof Broadcast) this.rtcManager.replaceStream(stream);
+    else this.stopUnsent();
     this.setStream(stream);
+  }
+
+  /** What is recorded while there is no connection belongs to no manager that would switch it off. */
+  private stopUnsent() {
+    if (!this.rtcManager && this.stream) stopStream(this.stream);
   }
 
   private requestMembership() {
@@ -151,7 +164,6 @@ export class RoomManager {
         return this.enter(event.payload.sid);
       case 'disconnect':
         this.sid = null;
-        this.awaited = [];
         return;
       case 'call_limit':
         this.connectionLimit = event.payload.limit;
@@ -191,10 +203,11 @@ export class RoomManager {
     const isNew = sid !== this.sid;
     const isWished = isNew && this.awaited.at(-1) === this.role;
     this.sid = sid;
-    this.awaited = [];
+    // On the same connection the service still tells of what was wished before.
+    if (isNew) this.awaited = [];
     // The service lets nobody into a call who has not been in its lobby, and "Join" may be pressed at once.
-    if (this.role === 'none' || (this.role === 'lobby' && isNew)) this.askForLobby();
-    else if (isWished) this.joinAgain();
+    if (isWished && this.role !== 'lobby') this.joinAgain();
+    else if (isNew || this.role === 'none') this.askForLobby();
     this.membership = {};
     this.actions.requestCallLimit();
     void this.requestMembership().then((membership) => {
@@ -214,24 +227,40 @@ export class RoomManager {
     const { role } = this;
     if (role !== 'watcher' && role !== 'broadcaster') return;
     this.awaited = ['lobby', role];
+    if (this.rtcManager instanceof Broadcast) {
+      this.rtcManager.dropAll();
+      this.rtcManager = null;
+    }
     this.changeManager();
     this.actions.lobby();
     this.actions.callJoin();
     this.actions[role]();
   }
 
-  private updateMembership(patch: Membership, isWhole = false) {
+  private updateMembership(news: Membership, isWhole = false) {
+    const patch = isWhole ? { ...this.missingIn(news), ...news } : news;
     this.rtcManager?.onMembershipUpdate(patch);
     const merged = { ...this.membership, ...patch };
     for (const { id, role } of Object.values(patch)) if (role === 'none') delete merged[id];
-    const { sid } = this;
+    const mine = patch[this.sid ?? ''];
     // The list is as old as the question for it, and answers no wish.
-    if (sid && patch[sid] && !isWhole) this.settle(patch[sid].role);
-    if (sid && merged[sid] && this.awaited.length > 0) merged[sid] = { ...merged[sid], role: this.role };
+    if (mine && !isWhole) this.settle(mine.role, this.membership[mine.id]?.role);
     this.membership = merged;
     this.showBroadcaster(patch);
     if (isWhole) for (const answer of this.requests.splice(0)) answer(merged);
     this.followService(patch);
+  }
+
+  /** Whoever has left while this device was not in the room, as it would have been told. */
+  private missingIn(list: Membership): Membership {
+    const missing = Object.values(this.membership).filter(({ id }) => !list[id] && id !== this.sid);
+    return Object.fromEntries(missing.map((member) => [member.id, { ...member, role: 'none' }]));
+  }
+
+  /** Everybody as the service has named them, and the user as he wishes to be. */
+  private wishedMembership(): Membership {
+    const mine = this.membership[this.sid ?? ''];
+    return mine && this.awaited.length > 0 ? { ...this.membership, [mine.id]: { ...mine, role: this.role } } : this.membership;
   }
 
   private showBroadcaster(patch: Membership) {
@@ -242,7 +271,9 @@ export class RoomManager {
     }
   }
 
-  private settle(role: Role) {
+  private settle(role: Role, before?: Role) {
+    // Somebody else has begun to broadcast, which answers no wish.
+    if (before === 'broadcaster' && role === 'watcher' && this.awaited.length > 0 && this.awaited[0] !== role) return;
     const place = this.awaited.indexOf(role);
     // Something else than what was asked for: the service has decided.
     this.awaited = place < 0 ? [] : this.awaited.slice(place + 1);
@@ -270,7 +301,7 @@ export class RoomManager {
     else if (type === 'disconnect') listeners.onConnectionState?.('disconnected');
     else if (type === 'kicked') listeners.onKicked?.();
     else if (type === 'call_limit') listeners.onLimitUpdate?.(payload.limit);
-    else if (type === 'membership_update') listeners.onMembershipUpdate?.(this.membership);
+    else if (type === 'membership_update') listeners.onMembershipUpdate?.(this.wishedMembership());
     else if (type === 'stream_update') listeners.onStreamUpdate?.(this.stream);
   }
 }
