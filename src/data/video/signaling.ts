@@ -106,24 +106,23 @@ export class RTCSignalManager {
     const auth = (give: (data: object) => void) => give({ token: this.token });
     const tell = (id: string, event: RoomEvent) => this.rooms.get(id)?.pump(event);
     const socket = io(this.signalUri, { transports: ['websocket'], autoConnect: false, auth, reconnectionDelayMax: LONGEST_PAUSE });
-    return (
-      socket
-        .on('connect', () => this.tellAll(this.connected()))
-        .on('disconnect', (reason) => {
-          this.tellAll({ type: 'disconnect' });
-          if (reason === 'io server disconnect') this.tryAfter(SHORT_PAUSE);
-        })
-        // Refused: the next log-in brings another token, and the service may have been mistaken.
-        .on('connect_error', () => this.socket.active || this.tryAfter(LONGEST_PAUSE))
-        .on('call_limit', ({ limit, roomId }) => tell(roomId, { type: 'call_limit', payload: { limit } }))
-        .on('membership', ({ id, membership }) => tell(id, { type: 'membership_update', payload: membersIn([membership]) }))
-        .on('call_membership', ({ id, membership }) =>
-          tell(id, { type: 'membership_update', payload: membersIn(Object.values(membership)), isWhole: true }),
-        )
-        .on('offer', (id, sid, offer) => tell(id, { type: 'offer', payload: { sid, offer } }))
-        .on('answer', (id, sid, sdp) => tell(id, { type: 'answer', payload: { sid, sdp } }))
-        .on('candidate', (id, sid, candidate) => tell(id, { type: 'candidate', payload: { sid, candidate } }))
-    );
+    socket
+      .on('connect', () => this.tellAll(this.connected()))
+      .on('disconnect', (reason) => {
+        this.tellAll({ type: 'disconnect' });
+        if (reason === 'io server disconnect') this.tryAfter(SHORT_PAUSE);
+      })
+      // Refused: the next log-in brings another token, and the service may have been mistaken.
+      .on('connect_error', () => this.socket.active || this.tryAfter(LONGEST_PAUSE))
+      .on('call_limit', ({ limit, roomId }) => tell(roomId, { type: 'call_limit', payload: { limit } }))
+      .on('membership', ({ id, membership }) => tell(id, { type: 'membership_update', payload: membersIn([membership]) }))
+      .on('call_membership', ({ id, membership }) =>
+        tell(id, { type: 'membership_update', payload: membersIn(Object.values(membership)), isWhole: true }),
+      )
+      .on('offer', (id, sid, offer) => tell(id, { type: 'offer', payload: { sid, offer } }))
+      .on('answer', (id, sid, sdp) => tell(id, { type: 'answer', payload: { sid, sdp } }))
+      .on('candidate', (id, sid, candidate) => tell(id, { type: 'candidate', payload: { sid, candidate } }));
+    return socket;
   }
 
   private connected(): RoomEvent {
