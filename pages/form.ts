@@ -145,13 +145,13 @@ window.qm = {
 let lastTyped = 0;
 const PAUSE_MS = 1000;
 
-window.qmAutosave = () => {
+window.qmAutosave = (isForDraft) => {
   // Not in the middle of a word: after the first save of a new report the page is loaded anew.
-  if (Date.now() - lastTyped < PAUSE_MS) return void setTimeout(window.qmAutosave!, PAUSE_MS);
+  if (Date.now() - lastTyped < PAUSE_MS) return void setTimeout(window.qmAutosave!, PAUSE_MS, isForDraft);
   const now = written();
   if (!isEditing() || now === saved) return;
-  saved = now;
-  qmApi.autosave(collect());
+  qmApi.askForDraft(isForDraft);
+  if (qmApi.autosave(collect())) saved = now;
 };
 
 addEventListener('input', ({ target }) => {

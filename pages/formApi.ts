@@ -8,7 +8,7 @@ declare global {
     /** The form's own object; each form adds what it wants to be told. */
     qm: Record<string, any>;
     qmApi: typeof qmApi;
-    qmAutosave?: () => void;
+    qmAutosave?: (isForDraft: boolean) => void;
     _onCloseCallback: () => void;
   }
 }

@@ -1,3 +1,4 @@
+import { runInNewContext } from 'node:vm';
 import { until } from '../../scripts/testing/until';
 import { QM_SITREP } from '../data/files/objectTypes';
 import type { ObjectRecord } from '../data/files/types';
@@ -93,6 +94,21 @@ test('when the system ends the page of a form, the next one begins with what was
   await form.handleFileSelect({ uri: 'file:///roof.jpg', unpublished: true });
   expect(run).toHaveBeenLastCalledWith(pageCall('qm.pictureAdded0', 'roof'));
   close();
+});
+
+test('what was being written into a form that does not save itself is there again after its page has crashed', async () => {
+  const form = new ReportForm();
+  const qmAutosave = (isForDraft: boolean) =>
+    form.onMessage(JSON.stringify({ type: isForDraft ? 'draft' : 'autosave', data: JSON.stringify({ text: 'Cracks' }) }));
+  const page = { qmAutosave, qmApi: { askForDraft: () => {} } };
+  const close = form.start((script) => runInNewContext(script, { ...page, window: page }));
+  form.follow({ sitrepType: 'damage' }, { template: '<form>', type: { jid: 'damage' }, comparesVersions: true, isMine: false });
+  form.runAutosave();
+  form.onEnd(true);
+  form.renewPage();
+  close();
+  const { created, page: shown } = form.getState();
+  expect([created, shown.mode, shown.sitrep?.data]).toEqual([undefined, 'edit', { text: 'Cracks' }]);
 });
 
 test('of the pictures that are picked without a connection the report gets what the phone has kept, and its writer hears of the others', async () => {

@@ -160,11 +160,13 @@ export class ReportForm {
     { leading: true },
   );
 
-  private modeChanged() {
+  private startTimer() {
     clearInterval(this.timer);
-    const isEditing = this.state.mode === 'edit';
-    if (isEditing) this.timer = setInterval(this.runAutosave, AUTOSAVE_MS);
-    this.tellEdited(isEditing);
+    if (this.state.mode === 'edit') this.timer = setInterval(this.runAutosave, AUTOSAVE_MS);
+  }
+  private modeChanged() {
+    this.startTimer();
+    this.tellEdited(this.state.mode === 'edit');
   }
   private tellEdited(isEditing: boolean) {
     setWriting(this, isEditing);
@@ -213,8 +215,10 @@ export class ReportForm {
   readonly runAutosave = () => {
     // The first save of a new report loads the page anew, and what has been asked for would have nowhere to go.
     const { question, asksToOverwrite } = this.state;
-    if (this.known.type?.options?.autosave && !question && !asksToOverwrite)
-      this.run('qmApi.askForDraft(false); window.qmAutosave && qmAutosave()');
+    if (question || asksToOverwrite) return;
+    // A page can crash at any time. Where the form does not save itself, its text stays on this device.
+    const isForDraft = !this.known.type?.options?.autosave;
+    this.run(`qmApi.askForDraft(${isForDraft}); window.qmAutosave && qmAutosave(${isForDraft})`);
   };
 
   readonly edit = () => {
@@ -231,7 +235,11 @@ export class ReportForm {
   };
 
   /** A form that fails to save says so with a text that is no data. */
-  readonly save = () => this.run(`qmApi.askForDraft(false); try { qm.save() } catch { qmApi.save('') }`);
+  readonly save = () => {
+    // Its answer may take a while, and must not be taken for a draft.
+    this.startTimer();
+    this.run(`qmApi.askForDraft(false); try { qm.save() } catch { qmApi.save('') }`);
+  };
 
   /** The form knows whether there is anything to lose. One that cannot be closed must not hold anybody. */
   readonly handleCancel = () => {
