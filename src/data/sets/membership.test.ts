@@ -103,12 +103,15 @@ test('whoever is moved to another department while writing a report goes there a
   expect([getState().defaultDept, logOut.mock.calls.length]).toEqual([own, 0]);
   setWriting(form, false);
   await until(({ defaultDept, loadingSpinner }) => defaultDept === other && !loadingSpinner);
+  expect(getState().route).toBe(ROUTES.groups);
 
+  const creation = routeTo(ROUTES.createGroup, ['incident']);
+  dispatch(setRoute(creation));
   // The removal may be told first. The server knows of the move then, and the app does not yet.
   await join(own, 'member');
   await Promise.all([dispatch(updateAffiliations({ setJid: other, affiliations: [{ jid: ALICE, affiliation: 'none' }] })), move(own)]);
   await until(({ defaultDept, loadingSpinner }) => defaultDept === own && !loadingSpinner);
-  expect(logOut).not.toHaveBeenCalled();
+  expect([getState().route, logOut.mock.calls.length]).toEqual([creation, 0]);
   await dispatch(updateAffiliations({ setJid: own, affiliations: [{ jid: ALICE, affiliation: 'none' }] }));
   expect(logOut).toHaveBeenCalled();
 });

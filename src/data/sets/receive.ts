@@ -5,7 +5,7 @@ import type { Thunk } from '../../store/access';
 import { createNotification, NOTIFICATION_NEW_GROUP } from '../alerts/notifications';
 import type { Pushes } from '../pushes';
 import { setRoute } from '../view/navigation';
-import { ROUTES } from '../view/route';
+import { isAt, ROUTES } from '../view/route';
 import { afterWriting, isWriting } from '../view/writing';
 import { noteProfiles } from './itemQuery';
 import { InviteActions } from './members';
@@ -32,7 +32,8 @@ const changeDepartment = (): Thunk<Promise<void>> => async (dispatch, getState) 
     if (isWriting()) void dispatch(changeDepartment());
     return;
   }
-  if (!isWriting()) dispatch(setRoute(ROUTES.groups));
+  // A half-made group or incident has its name and people only on that screen.
+  if (!isWriting() && !isAt(getState().route, ROUTES.createGroup)) dispatch(setRoute(ROUTES.groups));
   flashMessage(i18n.t('mobile:deptHasBeenChanged', { newDeptName: name ? ` to ${name}` : '' }));
 };
 
