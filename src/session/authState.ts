@@ -15,7 +15,7 @@ import { createListeners, subscription } from '../platform/subscription';
 import { dispatch } from '../store/access';
 import { clearStoredAuth, createLoginPayload, currentAuth, getStoredAuth, saveAuth } from './credentials';
 import { loadedSession, loadSession } from './load';
-import { LoginException, needsFreshTokens } from './loginErrors';
+import { LoginException, needsFreshTokens, OIDCError } from './loginErrors';
 import { OIDCAuthService } from './openid';
 import { isSignedIn, session } from './session';
 
@@ -91,15 +91,22 @@ export const createAuth = () => {
   const adopt = async (state: AuthState, current: Current, others: Partial<Values> = {}) => {
     change({ ...others, authenticationState: state });
     cancelRefresh();
-    if (state.type === 'oidc') cancelRefresh = OIDCAuthService.scheduleTokenRefresh(state, () => renewHere(state, current));
+    if (state.type === 'oidc') cancelRefresh = OIDCAuthService.scheduleTokenRefresh(state, () => void renewHere(state, current));
     if (context.username && address) await saveAuth(context.username, address, state);
   };
 
   /** The page of this browser that has the session renews the tokens. Another one looks now and then whether it has got it back. */
-  const renewHere = (state: AuthState, current: Current) => {
-    if (session.isElsewhere) cancelRefresh = runAt(Date.now() + LOOK_MS, () => renewHere(state, current));
-    // When it fails, the next log-in finds the tokens refused and renews them.
-    else renew(state, current).catch(noop);
+  const renewHere = async (state: AuthState, current: Current) => {
+    try {
+      if (!session.isElsewhere) return void (await renew(state, current));
+    } catch (error) {
+      // The next log-in tells the user.
+      if (error instanceof OIDCError) return;
+      // A provider may end a log-in for which nothing has been renewed for long, so one that fails is asked again.
+    }
+    if (!current()) return;
+    cancelRefresh();
+    cancelRefresh = runAt(Date.now() + LOOK_MS, () => void renewHere(state, current));
   };
 
   const renew = (state: AuthState, current: Current): Promise<AuthState> =>

@@ -88,6 +88,18 @@ test('tokens are renewed before they end', async () => {
   expect(stateOf().tokenResponse).toMatchObject(tokens);
 });
 
+test('a provider that is out of order when the tokens are to be renewed is asked again', async () => {
+  const { accessToken } = stateOf().tokenResponse;
+  const wait = globalThis.setTimeout;
+  // The minute after which it looks again.
+  const hurry = (work: () => void, ms = 0) => wait(work, ms > 50_000 && ms <= 60_000 ? 0 : ms);
+  const timers = jest.spyOn(globalThis, 'setTimeout').mockImplementation(hurry as typeof setTimeout);
+  await server.control('spoil', { path: '/oidc/.well-known/openid-configuration', status: 503 });
+  schedule.mock.lastCall![1]();
+  await until(() => stateOf().tokenResponse.accessToken !== accessToken);
+  timers.mockRestore();
+});
+
 test('a renewal that ends after the sign-out brings nobody back', async () => {
   const { renewal } = await renewalBegins();
   await auth.get().signOut(true);
