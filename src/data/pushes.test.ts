@@ -69,6 +69,22 @@ test.each<[string, string, (state: State) => unknown]>([
     ({ groups }) => groups[group].name === 'Renamed',
   ],
   [
+    'a name out of a web page',
+    items(
+      `group:${group}:profile`,
+      `<item id="p"><json class="qm:group-profile">{"jid":"${group}","name":"&amp;quot;A&amp;quot;"}</json></item>`,
+    ),
+    ({ groups }) => groups[group].name === '&quot;A&quot;',
+  ],
+  [
+    'a name whose quotes are escaped twice',
+    items(
+      `group:${group}:profile`,
+      `<item id="p"><json class="qm:group-profile">{~jid~:~${group}~,~name~:~Boats~}</json></item>`.replaceAll('~', '&amp;quot;'),
+    ),
+    ({ groups }) => groups[group].name === 'Boats',
+  ],
+  [
     'a new member',
     items(
       `group:${group}:users`,

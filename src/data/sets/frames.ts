@@ -3,11 +3,13 @@ import { all, attribute, isJid, need, refuse, secondPart, splitNode, textsOf, ty
 import { push, type Pushes } from '../pushes';
 import { checkedSet } from './checked';
 
+/** Some servers escape the quotes once more than XML does. Where there are others, these belong to what somebody has typed or pasted. */
+const readProfile = (text: string) => checkedSet(JSON.parse(text.includes('"') ? text : text.replaceAll('&quot;', '"')));
+
 export const profilesHandler: Handler = (items) => {
   for (const element of all(items, 'json')) {
     const [, type] = /qm:(group|dept|user|incident)-profile/.exec(attribute(element, 'class')) ?? refuse('a profile of no known kind');
-    // Some servers escape the quotes once more than XML does.
-    const set = checkedSet(JSON.parse((element.textContent ?? '').replaceAll('&quot;', '"'))) ?? refuse('a profile of nobody');
+    const set = readProfile(element.textContent ?? '') ?? refuse('a profile of nobody');
     push('profile', { set, type: type as Pushes['profile']['type'] });
   }
 };
