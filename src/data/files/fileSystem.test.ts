@@ -11,7 +11,7 @@ import { chooser } from './chooser';
 import { FileSystem } from './fileSystem';
 import { Bookmark, GeoTag, GmsItem } from './itemModels';
 import { objectDelete, objectMeta, objectRestore, storeListing } from './objects';
-import { copyObject, objectDelete as deleteObject } from './requests';
+import * as requests from './requests';
 import { indexedObjects } from './selectors';
 
 const { dispatch, getState } = AppStore;
@@ -163,13 +163,18 @@ test('a link that is saved again after its answer was lost is there once, as it 
   expect(getState().objects.get(log[1][1] as string)?.name).toBe('Low ebb');
 });
 
-test('a deletion that is repeated after a lost answer has worked, though the server refuses the second one', async () => {
-  const { object_jid: jid } = await copyObject(find('Quay.png').nodeId, rootOf(ALPHA));
-  for (const isFinal of [false, true]) {
-    await deleteObject([jid], isFinal);
-    if (!isFinal) await server.control('spoil', { path: '/api/objects/delete', status: 400, reason: 'It is deleted' });
-    expect(await dispatch(objectDelete([jid], isFinal))).toBe(true);
-  }
+test('what is deleted or restored once more after a lost answer has worked, though the server refuses the second time', async () => {
+  const { object_jid: jid } = await requests.copyObject(find('Quay.png').nodeId, rootOf(ALPHA));
+  const refuse = (path: string) => server.control('spoil', { path: `/api/objects/${path}`, status: 400, reason: 'Not now' });
+  await requests.objectDelete([jid]);
+  await refuse('delete');
+  expect(await dispatch(objectDelete([jid]))).toBe(true);
+  await refuse('restore');
+  expect(await dispatch(objectRestore([jid]))).toBe(false);
+  await requests.objectRestore([jid]);
+  expect(await dispatch(objectRestore([jid]))).toBe(true);
+  await requests.objectDelete([jid], true);
+  expect(await dispatch(objectDelete([jid], true))).toBe(true);
 });
 
 test.each([200, 400])('a refusal with status %i is told in the words of the server', async (status) => {
@@ -178,7 +183,7 @@ test.each([200, 400])('a refusal with status %i is told in the words of the serv
   expect(log).toEqual([['The folder is full', find('Plans').jid, ACTION.COPY]]);
 
   const { jid } = find('Plans');
-  const changes = { delete: objectDelete([jid]), restore: objectRestore([jid]), meta: objectMeta(jid, { name: 'Maps' }) };
+  const changes = { delete: objectDelete([jid]), meta: objectMeta(jid, { name: 'Maps' }) };
   for (const [path, change] of Object.entries(changes)) {
     await server.control('spoil', { path: `/api/objects/${path}`, status: 403, reason: `No ${path}` });
     await dispatch(change);

@@ -233,11 +233,19 @@ const load = createLoader(() => dispatch(loadArchives));
 /** Loads my own archive and those of my site and my department. The archive's tab tells of a failure. */
 export const fetchArchiveData = (): Thunk<Promise<void>> => () => load(['mine']).catch(reportFault);
 
-const areDeleted = async (jids: string[], isFinal: boolean) => {
+/** How many of them the server still has, in the bins and elsewhere. */
+const countLeft = async (jids: string[]) => {
   const left = await requests.objectsInfo(jids);
-  return left.every((object) => !isFinal && liesInBin(object, indexedObjects(state())));
+  const binned = left.filter((object) => liesInBin(object, indexedObjects(state()))).length;
+  return { binned, others: left.length - binned };
 };
 export const objectDelete = (jids: string[], isFinal = false) =>
-  attempt(() => unlessDone(requests.objectDelete(jids, isFinal), () => areDeleted(jids, isFinal)));
-export const objectRestore = (jids: string[]) => attempt(() => requests.objectRestore(jids));
+  attempt(() =>
+    unlessDone(requests.objectDelete(jids, isFinal), async () => {
+      const { binned, others } = await countLeft(jids);
+      return others === 0 && !(isFinal && binned);
+    }),
+  );
+export const objectRestore = (jids: string[]) =>
+  attempt(() => unlessDone(requests.objectRestore(jids), async () => (await countLeft(jids)).others === jids.length));
 export const objectMeta = (jid: string, properties: Record<string, unknown>) => attempt(() => requests.objectMeta(jid, properties));
