@@ -467,6 +467,19 @@ test('whoever has changed the password elsewhere is told so once, and the server
   await untilStatus('reconnect complete');
 });
 
+test('a server that becomes too old or too new for the app during a shift is told once, and the session goes on when it fits again', async () => {
+  await goOnline('alice');
+  await drop();
+  const { length: before } = dialogs.entries();
+  await server.control('capabilities', { Incidents: { Version: '3.0' } });
+  await reconnectNow();
+  await reconnectNow();
+  expect(dialogs.entries().slice(before)).toMatchObject([{ value: { title: 'Error: Server is outdated' } }]);
+  await server.control('capabilities', { Incidents: { Version: '2.0', Invites: true } });
+  await reconnectNow();
+  await untilStatus('reconnect complete');
+});
+
 test('whoever is added to a set or removed from one while the session comes back finds it so', async () => {
   await goOnline('alice');
   await drop();

@@ -4,6 +4,7 @@ import { uuid } from '../core/utils';
 import { setLoginCredentials } from '../data/account/actions';
 import { setCapabilities } from '../data/account/capabilities';
 import { setResource } from '../data/positions/slices';
+import { ServiceRegistry } from '../data/services';
 import { deviceFailureText } from '../data/transfers/failure';
 import { setRoute } from '../data/view/navigation';
 import { ROUTES } from '../data/view/route';
@@ -13,7 +14,7 @@ import { noteLogin } from '../net/request';
 import { buildEndpoint, ServerRegistry } from '../net/servers';
 import { Alert } from '../platform/alert';
 import { CrashReporter } from '../platform/crash';
-import type { Thunk } from '../store/access';
+import { state, type Thunk } from '../store/access';
 import { connecting, connectingAuthComplete, FirstLogin, passwordMemoryAllowed } from './actions';
 import { openAccount } from './credentials';
 import { LoginException, OutdatedServerFailure } from './loginErrors';
@@ -51,6 +52,14 @@ const askServer = async (...[credentials, device, reconnection]: Parameters<type
   }
 };
 
+/** Until they have signed in again, no alarm reaches the user: they have to know, also with the phone in a pocket. */
+export const tellOnce = async (title: string, text?: string) => {
+  session.refusals += 1;
+  if (session.refusals > 1) return;
+  Alert.alert(title, text);
+  if (!state().appInForeground) await ServiceRegistry.Notification.tellOutOfSight(title);
+};
+
 /** Signs in at the server. Completes with nothing when the answer is not wanted any more. */
 export const auth =
   (credentials: LoginPayload): Thunk<Promise<LoginResult | undefined>> =>
@@ -74,7 +83,7 @@ export const auth =
     }
     if (result.capabilities.Incidents.Version !== INCIDENTS_VERSION) {
       const failure = new OutdatedServerFailure(i18n.t('mobile:errorOutdatedServer'), i18n.t('mobile:errorOutdatedServerDescription'));
-      Alert.alert(failure.title, failure.resolution);
+      void tellOnce(failure.title, failure.resolution);
       throw failure;
     }
     const username = result.username ?? credentials.username;
@@ -116,6 +125,7 @@ export const login = (credentials: LoginPayload, callbacks: LoginCallbacks): Thu
     sessionActive: true,
     isElsewhere: false,
     loginIsStale: false,
+    refusals: 0,
     loginCallbacks: callbacks,
   });
   const isWanted = wanted();

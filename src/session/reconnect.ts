@@ -4,14 +4,12 @@ import { unsyncState } from '../data/account/sessionActions';
 import { batchUpdateResources, myFullJid, updateMyResource } from '../data/positions/resources';
 import type { ResourceUpdate } from '../data/positions/slices';
 import { PttAdapter } from '../data/pushToTalk/adapter';
-import { ServiceRegistry } from '../data/services';
 import type { AuthState } from '../data/storedSettings';
 import { i18n } from '../i18n';
 import { ApiEndpoints } from '../net/endpoints';
 import { fetchWithTimeout, get, onSignedOut } from '../net/request';
 import { buildEndpoint } from '../net/servers';
 import { xmppClose, XmppClient } from '../net/xmpp/client';
-import { Alert } from '../platform/alert';
 import { CrashReporter } from '../platform/crash';
 import { Events } from '../platform/events';
 import { onNetwork } from '../platform/network';
@@ -19,7 +17,7 @@ import { dispatch, state } from '../store/access';
 import { disconnected, reconnectComplete, reconnecting } from './actions';
 import { connect } from './connect';
 import { createLoginPayload, currentAuth } from './credentials';
-import { auth } from './login';
+import { auth, tellOnce } from './login';
 import { isRefusedLogin, needsFreshTokens, OIDCError, type LoginException } from './loginErrors';
 import { cancelReconnect, session } from './session';
 
@@ -98,14 +96,6 @@ const resume = async (saved: AuthState) => {
     PttAdapter.reconnect();
     dispatch(reconnectComplete());
   } else if (connected === false && current() && session.closings === closings) xmppClose();
-};
-
-/** Until they have signed in again, no alarm reaches the user: they have to know, also with the phone in a pocket. */
-const tellOnce = async (text: string) => {
-  session.refusals += 1;
-  if (session.refusals > 1) return;
-  Alert.alert(text);
-  if (!state().appInForeground) await ServiceRegistry.Notification.tellOutOfSight(text);
 };
 
 /** Tells whether the provider's tokens could be renewed, and the session has gone on or ended with them. */
