@@ -85,6 +85,5 @@ test('of two pages of one browser the one that was opened or touched last has th
   await press(first, 'Options', 'Log out', 'Logout and forget me');
   const form = (page: Page) => page.getByRole('textbox', { name: 'Username' });
   await form(first).waitFor();
-  await press(second, 'Continue here');
   await form(second).waitFor();
 });

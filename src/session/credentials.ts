@@ -2,6 +2,7 @@ import { md5 } from 'js-md5';
 import type { AuthState } from '../data/storedSettings';
 import { LocalDatabase } from '../net/database';
 import { CrashReporter } from '../platform/crash';
+import { tellPages } from '../platform/pages';
 import { createSerial } from '../platform/serial';
 import type { LoginPayload } from './sessionApi';
 
@@ -64,4 +65,5 @@ export const clearStoredAuth = async () => {
     await settings.delete('location');
   };
   await serial(clear).catch(CrashReporter.report);
+  tellPages('forgotten');
 };

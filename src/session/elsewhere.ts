@@ -45,11 +45,14 @@ onPageNews('alarmed', () => {
   dispatch(setVigilanceState(null));
 });
 
+// Whoever waits here would come back as somebody who wanted to be forgotten, and whoever has just continued could never sign in again.
+onPageNews('forgotten', async () => {
+  const isMine = session.isElsewhere || !(await currentAuth().catch(noop));
+  if (session.sessionActive && isMine) void UtilsModule.recreateUI();
+});
+
 /** Takes the session back. A first log-in goes on by itself. */
-export const continueHere = async () => {
-  // Whoever was signed in here has been forgotten in the other page, where somebody else may work by now.
-  const isForgotten = await currentAuth().then((saved) => !saved, noop);
-  if (isForgotten) return UtilsModule.recreateUI();
+export const continueHere = () => {
   session.isElsewhere = false;
   if (isSignedIn()) void reconnect();
   else dispatch(connecting());
