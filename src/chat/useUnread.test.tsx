@@ -5,6 +5,7 @@ import { readingOf } from '../data/news/messages';
 import { setDefaultDept } from '../data/sets/workspace';
 import { setAppForeGround } from '../data/view/slices';
 import { AppStore } from '../root/store';
+import { useTalkLevel } from '../ui/talkButton';
 import { useUnread } from './useUnread';
 
 const DEPT = 'd1@dept.h';
@@ -33,5 +34,12 @@ test('whoever has scrolled up hears of each message, also right after the chat h
   expect(AppStore.getState().newMessages).toEqual({});
   act(() => receive('three'));
   expect(onNews).toHaveBeenCalledTimes(3);
+  const file = renderHook(() => useTalkLevel());
+  act(() => receive('while a file lies over the chat'));
+  expect(onNews).toHaveBeenCalledTimes(3);
+  expect(AppStore.getState().newMessages).toEqual({ [DEPT]: true });
+  file.unmount();
+  expect(onNews).toHaveBeenCalledTimes(4);
+  expect(AppStore.getState().newMessages).toEqual({});
   jest.useRealTimers();
 });

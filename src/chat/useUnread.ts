@@ -6,6 +6,7 @@ import type { Reading } from '../data/news/messages';
 import { dispatch, state } from '../store/access';
 import { createSelector } from '../store/createSelector';
 import { useSelect } from '../store/hooks';
+import { useIsCovered } from '../ui/talkButton';
 import type { MessageListHandle } from './MessageList';
 
 /** Marks stay for a moment after the opening, so that one sees what was new. */
@@ -24,15 +25,16 @@ export const useUnread = (
   onNews: () => void,
 ) => {
   const news = useSelect(unreadConversations);
-  // Whoever has the phone in a pocket reads nothing.
-  const isSeen = useSelect((current) => current.appInForeground);
+  // Whoever has the phone in a pocket, or a file open, reads nothing here.
+  const isCovered = useIsCovered();
+  const isSeen = useSelect((current) => current.appInForeground) && !isCovered;
   const isOpen = useRef(false);
   const found = useRef(new Set<string>());
   const [late, setLate] = useState<string>();
 
   const look = () => {
     const jids = unreadHere(state());
-    if (jids.length === 0 || !isOpen.current || !state().appInForeground) return;
+    if (jids.length === 0 || !isOpen.current || !isSeen) return;
     const hidden = lateMessages(state(), reading).filter(({ id }) => {
       if (list.current?.isInView(id)) found.current.add(id);
       return !found.current.has(id);

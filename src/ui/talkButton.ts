@@ -51,12 +51,13 @@ const setGrounds = (next: typeof grounds) => {
   changed.emit();
 };
 
+const subscribe = (listener: () => void) => changed.add(listener).remove;
+
 /** How high the talk button starts, and whether it stays there. */
-export const useTalkPlace = () =>
-  useSyncExternalStore(
-    (listener) => changed.add(listener).remove,
-    () => place,
-  );
+export const useTalkPlace = () => useSyncExternalStore(subscribe, () => place);
+
+/** Whether a window, an alert or the control centre lies over the screens. */
+export const useIsCovered = () => useSyncExternalStore(subscribe, () => grounds.some(({ level }) => level > 0));
 
 const useGround = (isThere: boolean, level: number, height?: number, isFixed?: boolean) => {
   // Before the eye sees the panel without it.
