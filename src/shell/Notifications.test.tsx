@@ -13,7 +13,7 @@ const download = (id: string, state: number, progress = 0) =>
 const refused = (kind: Refused['kind'], canKeep: boolean) =>
   void dispatch({
     type: 'SET_REFUSED',
-    refused: [{ id: 7, kind, text: 'Smoke', reason: 'The group is gone', to: 'g7@group.localhost', canKeep }],
+    refused: [{ id: 7, kind, text: 'Smoke', reason: 'The group is gone', to: kind === 'message' ? 'Dive Team' : undefined, canKeep }],
   });
 
 const titles = () => screen.queryAllByText(/ - /).map(({ props }) => props.children);
@@ -37,6 +37,13 @@ test.each<[string, () => void, string[]]>([
   expect([titles(), buttons()]).toEqual([[title], offered]);
   act(() => void dispatch({ type: 'CLEAR_STATE' }));
   expect(screen.getByText('No New Notifications')).toBeTruthy();
+});
+
+test('a refused message says for whom it was', () => {
+  refused('message', false);
+  renderScreen(<Notifications />);
+  expect(screen.getByText('To: Dive Team')).toBeTruthy();
+  act(() => void dispatch({ type: 'CLEAR_STATE' }));
 });
 
 test('uploads come first, and a cancelled download goes', () => {

@@ -114,7 +114,7 @@ const KINDS: Record<Refused['kind'], string> = {
 /** Nothing that was written is lost because the server did not take it, even where its place is gone. */
 const RefusedCard = ({ refused }: { refused: Refused }) => {
   const { t } = useTranslation();
-  const { kind, text, reason, canKeep } = refused;
+  const { kind, text, reason, to, canKeep } = refused;
   const run = (work: (refused: Refused) => Thunk<Promise<void>>) => () => void dispatch(work(refused)).catch(CrashReporter.report);
   const subject = kind === 'message' ? t(KINDS.message) : text;
   const copy = () => void copyToClipboard(text).catch(CrashReporter.report);
@@ -124,6 +124,7 @@ const RefusedCard = ({ refused }: { refused: Refused }) => {
         <Text style={styles.title}>{t('notification:stateTitle', { type: t(KINDS[kind]), state: t('notification:statuses:error') })}</Text>
       </View>
       <View style={styles.refused}>
+        {to && <Text style={styles.reason}>{t('common:labels:toName', { name: to })}</Text>}
         <Text numberOfLines={4} style={styles.name}>
           {text}
         </Text>

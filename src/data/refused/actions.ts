@@ -22,7 +22,7 @@ const describe = ({ id, request }: Queued<Sent | ReportRequest>): Refused => {
   const { publish, message } = request;
   const name = publish?.object.name ?? '';
   if (!message) return { ...about, kind: 'file', text: name, canKeep: true };
-  return { ...about, kind: 'message', text: message.body || name, to: message.to, canKeep: !!publish };
+  return { ...about, kind: 'message', text: message.body || name, to: message.toAlias, canKeep: !!publish };
 };
 
 /** Tells the store what the server has refused. Between two texts of one report its writer chooses elsewhere. */

@@ -128,11 +128,19 @@ test('a file that was refused for another reason can be sent again', async () =>
 test('a refused message is told outside its conversation, too, until it has gone out', async () => {
   await server.control('spoil', { path: ApiEndpoints.MESSAGING_PUBLISH, status: 400, reason: 'Too long' });
   dispatch(
-    sendMessage(ALPHA, { id: 'late', type: 'text', to: ALPHA, from: alice.id, body: 'Two more boats', delay: '2027-01-01T12:00:00Z' }),
+    sendMessage(ALPHA, {
+      id: 'late',
+      type: 'text',
+      to: ALPHA,
+      toAlias: 'Alpha Team',
+      from: alice.id,
+      body: 'Two more boats',
+      delay: '2027-01-01T12:00:00Z',
+    }),
   );
   processOfflineQueue(() => true);
   await until(() => cards().length > 0);
-  expect(card('Two more boats').reason).toBe('Too long');
+  expect(card('Two more boats')).toMatchObject({ reason: 'Too long', to: 'Alpha Team' });
   await dispatch(sendAgain(card('Two more boats')));
   await until(({ chat }) => Object.values(chat[ALPHA]).some(({ body, pending }) => body === 'Two more boats' && !pending));
   expect(cards()).toEqual([]);

@@ -9,7 +9,7 @@ export type Refused = {
   text: string;
   /** Why, or "" when the server did not say. */
   reason: string;
-  /** Of a message. */
+  /** For whom a message was, by name. */
   to?: string;
   /** There is something that can lie in a folder. */
   canKeep: boolean;
