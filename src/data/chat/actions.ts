@@ -10,7 +10,7 @@ import { hasConnection } from '../account/slices';
 import { getServerTime } from '../../net/xmpp/time';
 import type { State, Thunk } from '../../store/access';
 import { cameSince } from '../news/messages';
-import { isPossibleCall, type MessageRecord } from './message';
+import { isPossibleCall, isUnseen, type MessageRecord } from './message';
 import { isAlike, type PendingAttachment, type StoredMessage } from './slices';
 
 /** Every one-to-one conversation lies under my own JID. */
@@ -122,7 +122,7 @@ export const notifyMessages =
       (conversations[conversation] ??= []).push(arrive(conversation, message));
       // Some servers send their last item again at each connect, after a restart too.
       const isKnown = !!chat[conversation]?.[message.id] || (type === 'emergency' && hasAlarmed(before, message));
-      if (isKnown || isFromThisDevice(message, before)) continue;
+      if (isKnown || isUnseen(message) || isFromThisDevice(message, before)) continue;
       unread.add(conversation);
       if (!emergencyAlert.enabled || type !== 'emergency') recipients.add(conversationOf(to, me));
       else if (isNews(message)) dispatch(alarmFor(message, conversation));

@@ -79,6 +79,7 @@ describe('a pushed message', () => {
     ['to me alone', { to: 'me@h' }, 'me@h', 1],
     ['by me to somebody else', { to: 'bob@h', from: 'me@h/hh.1' }, 'me@h', 0],
     ['by me on another device', { from: 'me@h/hh.9' }, 'g1@group.h', 1],
+    ['that takes another one back', { type: 'hide', targetMessageId: '0' }, 'g1@group.h', 0],
     ['to something unknown', { to: 'x', from: 'g7@group.h:8443/bob@h/hh.2' }, 'g7@group.h:8443', 1],
   ])('%s goes to its conversation', (_, fields, conversation, notices) => {
     push(fields);

@@ -130,6 +130,9 @@ export const requestOf = ({ to, body, delay, attachment, type, targetMessageId }
   }
 };
 
+/** It takes another message back, and never shows itself: whoever followed its mark would find nothing. */
+export const isUnseen = ({ type }: MessageRecord) => type === 'hide';
+
 /** Given to the readers of messages: only while the panic button is enabled is the emergency prefix more than text. */
 export const messageVersion = ({ settings }: State) => (settings.panicButtonEnabled ? Message.VERSION_EMERGENCY_PREFIX : undefined);
 

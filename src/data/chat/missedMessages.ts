@@ -9,7 +9,7 @@ import { incidentsAbove } from '../news/conversations';
 import { cameSince } from '../news/messages';
 import { requestItems, type ContainerEntry, type LoginItemsReply } from '../sets/itemQuery';
 import { addHistories, type History } from './actions';
-import { messageVersion, readHistory, type MessageRecord } from './message';
+import { isUnseen, messageVersion, readHistory, type MessageRecord } from './message';
 import type { Conversation } from './slices';
 
 /** So many messages of each conversation come with a connect. Each look further back asks for twice as many. */
@@ -74,13 +74,14 @@ export const chatBefore = () => heldChat;
 /** What others have written since then. A call for help has an alarm of its own. */
 export const missedIn = (entry: ContainerEntry, since: string) =>
   cameSince(heldChat?.[entry.jid], newest(entry).messages, since).filter(
-    (message) => message.type !== 'emergency' && !isFromThisDevice(message, state()) && !state().chat[entry.jid]?.[message.id],
+    (message) =>
+      message.type !== 'emergency' && !isUnseen(message) && !isFromThisDevice(message, state()) && !state().chat[entry.jid]?.[message.id],
   );
 
 /** Whether everything in a conversation was there before the connection was lost. */
 export const hasNothingNew = (entry: ContainerEntry) => {
   const { messages } = newest(entry);
-  return messages.length > 0 && messages.every(({ id }) => heldChat?.[entry.jid]?.[id]);
+  return messages.length > 0 && messages.every((message) => isUnseen(message) || heldChat?.[entry.jid]?.[message.id]);
 };
 
 /** A connect brings only the newest messages. This notes the conversations in which more was written while the phone was away. */
