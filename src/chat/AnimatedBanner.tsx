@@ -3,6 +3,8 @@ import { useTranslation } from 'react-i18next';
 import { Animated, PanResponder, Pressable, StyleSheet, Text } from 'react-native';
 import { nativeDriver } from '../platform/animation';
 import { font, fullWidth, MOVING_RETENTION, TAB_BAR_HEIGHT } from '../ui/styles';
+import { useTalkSide } from '../ui/talkButton';
+import { useIsAcross } from '../ui/useIsAcross';
 
 const SHOWN_MS = 2500;
 /** Further than a tap moves a finger. */
@@ -65,6 +67,9 @@ type Properties = {
 /** Tells whoever reads elsewhere that something new has come. A tap leads there. */
 export const AnimatedBanner = ({ ref, late, onPress }: Properties) => {
   const { t } = useTranslation();
+  // Across, the list is so low that a whole strip would hide most of what somebody reads.
+  const isAcross = useIsAcross();
+  const end = useTalkSide();
   const [isOpen, setOpen] = useState(false);
   const [{ panHandlers, open, stay, close, offset, opacity }] = useState(() => createBanner(setOpen));
   useImperativeHandle(ref, () => ({ toggleBanner: open, handleEndReached: () => !late && close() }), [open, close, late]);
@@ -82,7 +87,7 @@ export const AnimatedBanner = ({ ref, late, onPress }: Properties) => {
       {...panHandlers}
       pointerEvents={isOpen ? 'auto' : 'none'}
       aria-hidden={!isOpen}
-      style={[styles.strip, { opacity, transform: [{ translateY: offset }] }]}
+      style={[styles.strip, isAcross && { start: 'auto', end }, { opacity, transform: [{ translateY: offset }] }]}
     >
       <Pressable role="button" disabled={!isOpen} onPress={press} pressRetentionOffset={MOVING_RETENTION} style={styles.press}>
         <Text style={styles.text}>{t('mobile:newMessages')}</Text>
@@ -93,6 +98,6 @@ export const AnimatedBanner = ({ ref, late, onPress }: Properties) => {
 
 const styles = StyleSheet.create({
   strip: { ...fullWidth, top: -TAB_BAR_HEIGHT, zIndex: 1, height: TAB_BAR_HEIGHT, backgroundColor: 'red' },
-  press: { flex: 1, alignItems: 'center', justifyContent: 'center' },
+  press: { flex: 1, paddingHorizontal: 15, alignItems: 'center', justifyContent: 'center' },
   text: { color: '#fff', ...font.BOLD, fontSize: 18 },
 });
