@@ -1,5 +1,5 @@
 import { setTimeout as wait } from 'node:timers/promises';
-import { closePhones, openApp, type Phone } from '../../scripts/testing/phone/phone';
+import { closePhones, createTrustingDevice, openApp, type Phone } from '../../scripts/testing/phone/phone';
 import { startServer, type TestServer } from '../../scripts/testing/server';
 import { until } from '../../scripts/testing/until';
 
@@ -168,4 +168,19 @@ test('whoever reads at the end is led to what was written in a dead zone, and it
   await carol.miss('New Message(s)');
   await carol.press('Map');
   expect(carol.has(NEW)).toBe(false);
+});
+
+test('on a small phone held across, what the server has refused can be sent again in the control centre', async () => {
+  const device = createTrustingDevice();
+  Object.assign(device.window, { width: 360, height: 640 });
+  const carol = await openApp(server, 'carol', device);
+  await server.control('spoil', { path: '/api/groups/chat/set', status: 400, reason: 'Too long' });
+  await carol.press('Back', 'Alpha Team', MESSAGES);
+  await carol.write(/^To:/, 'Two more boats');
+  await carol.press('Send');
+  device.turn();
+  await carol.press(/Failed to send, Connected$/);
+  await carol.see('message - error');
+  await carol.press('Retry');
+  await carol.see('No New Notifications');
 });

@@ -99,7 +99,8 @@ const styles = StyleSheet.create({
   column: { ...line, flex: 1, borderEndWidth: hairline },
   // On a small phone what lies above gives way, and is scrolled.
   alerts: { flexGrow: 1, flexShrink: 0 },
-  beside: { flex: 1 },
+  // The talk button stands here, too.
+  beside: { flex: 1.5 },
   closeBar: { alignItems: 'center', height: 50 },
   close: { alignItems: 'center', justifyContent: 'center', gap: 6, width: '70%', height: 50 },
   dragBar: { alignSelf: 'stretch', height: 4, borderRadius: 4, backgroundColor: QM_GREEN },

@@ -17,7 +17,7 @@ import { copyToClipboard } from '../ui/copyToClipboard';
 import { IconButton } from '../ui/IconButton';
 import { Spinner } from '../ui/Spinner';
 import { centeredRow, font, textBaseSize } from '../ui/styles';
-import { TALK_SIZE, useRoomBelow } from '../ui/talkButton';
+import { TALK_SIZE, useRoomBelow, useTalkSide } from '../ui/talkButton';
 import { useIsAcross } from '../ui/useIsAcross';
 import { ROOM_BELOW } from './FloatButton';
 
@@ -120,11 +120,15 @@ const RefusedCard = ({ refused }: { refused: Refused }) => {
   const copy = () => void copyToClipboard(text).catch(CrashReporter.report);
   return (
     <View style={styles.card}>
-      <View style={styles.header}>
+      <View style={[styles.header, styles.wraps]}>
         <Text style={styles.title}>{t('notification:stateTitle', { type: t(KINDS[kind]), state: t('notification:statuses:error') })}</Text>
+        {to && (
+          <Text numberOfLines={1} style={[styles.reason, styles.to]}>
+            {t('common:labels:toName', { name: to })}
+          </Text>
+        )}
       </View>
       <View style={styles.refused}>
-        {to && <Text style={styles.reason}>{t('common:labels:toName', { name: to })}</Text>}
         <Text numberOfLines={4} style={styles.name}>
           {text}
         </Text>
@@ -151,8 +155,10 @@ export const Notifications = () => {
   const { t } = useTranslation();
   const { height } = useWindowDimensions();
   const paddingBottom = useRoomBelow();
-  // Across, the talk button stands in the corner, and what is said here above it.
+  // Across, the talk button stands in the corner, and what is said here beside it.
   const isAcross = useIsAcross();
+  const side = useTalkSide();
+  const beside = isAcross && [styles.across, { paddingEnd: side && side - GRIP }];
   const isLow = !isAcross && height < ROOM_BELOW;
   const uploads = useSelect((state) => state.uploads.tasks);
   const downloads = useSelect((state) => state.downloads.tasks);
@@ -164,7 +170,7 @@ export const Notifications = () => {
   ];
   if (!items.length)
     return (
-      <View style={[styles.frame, isLow && styles.below]}>
+      <View style={[styles.frame, beside, isLow && styles.below]}>
         <Text style={styles.nothing}>{t('controlCenter:message:noNotifications')}</Text>
       </View>
     );
@@ -173,12 +179,14 @@ export const Notifications = () => {
       data={items}
       keyExtractor={({ id }) => id}
       renderItem={({ item }) => ('refused' in item ? <RefusedCard refused={item.refused} /> : <ProgressContainer {...item} />)}
-      style={[styles.frame, !isAcross && styles.cards]}
+      style={[styles.frame, isAcross ? beside : styles.cards]}
       contentContainerStyle={{ paddingBottom }}
     />
   );
 };
 
+/** Here the talk button cannot be moved, and has no grip. */
+const GRIP = 50;
 /** Room for a line of text. */
 const LINE = 32;
 /** Room for a card. */
@@ -189,10 +197,12 @@ const styles = StyleSheet.create({
   frame: { flexGrow: 1, flexShrink: 1, flexBasis: TALK_SIZE + LINE, minHeight: TALK_SIZE + LINE },
   // And the first card, too.
   cards: { minHeight: TALK_SIZE + CARD },
+  across: { minHeight: 0 },
   below: { justifyContent: 'flex-end' },
   nothing: { marginVertical: 5, color: QM_WHITE, ...font.REGULAR, fontSize: 16, textAlign: 'center' },
   card: { minHeight: 95, margin: 10, borderRadius: 4, backgroundColor: 'hsla(250, 12%, 50%, 0.5)', overflow: 'hidden' },
   header: { ...centeredRow, justifyContent: 'space-between', minHeight: 36, paddingStart: 10, backgroundColor: 'hsl(250, 12%, 15%)' },
+  wraps: { flexWrap: 'wrap', alignContent: 'center', columnGap: 10, paddingEnd: 10 },
   title: { flexShrink: 1, color: QM_LIGHT_GREEN, ...font.BOLD, fontSize: 17 },
   body: { ...centeredRow, flexGrow: 1, gap: 12, paddingHorizontal: 10, paddingVertical: 8 },
   file: { flex: 1, gap: 7 },
@@ -200,6 +210,7 @@ const styles = StyleSheet.create({
   actions: { ...centeredRow, flexWrap: 'wrap', justifyContent: 'flex-end' },
   name: { color: '#fff', ...font.REGULAR, fontSize: textBaseSize },
   reason: { color: '#fff', ...font.REGULAR, fontSize: 14 },
+  to: { flexShrink: 1 },
   track: { height: 6, borderRadius: 3, backgroundColor: '#fff', overflow: 'hidden' },
   fill: { height: 6 },
 });
