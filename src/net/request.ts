@@ -11,15 +11,7 @@ export const NO_ANSWER = 'Network request failed';
 type TranslationData = Record<string, unknown>;
 /** What the server says of a refusal. */
 type Words = { success?: boolean; reason?: string; uri?: string; key?: string; translation_data?: TranslationData };
-type Details = {
-  status?: number;
-  reason?: string;
-  uri?: string;
-  key?: string;
-  translationData?: TranslationData;
-  body?: object;
-  outcome?: 'refused';
-};
+type Details = Partial<Omit<RequestError, keyof Error | 'outcome'>> & { outcome?: 'refused' };
 
 /** An ended session, a server that is slow and one that is busy: asked again, they may answer otherwise. */
 const PASSING = new Set([401, 408, 429]);
