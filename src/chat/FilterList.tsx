@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FlatList, StyleSheet, Text } from 'react-native';
 import { QM_LIGHT_GREEN } from '../core/colors';
+import { getDisplayName } from '../core/jid';
 import { pickBy } from '../core/utils';
 import { updateGroupFilters } from '../data/sets/workspace';
 import { myGroups } from '../data/sets/selectors';
@@ -46,7 +47,7 @@ const FilterListItem = ({ workspace, group, selected, onPress }: ItemProperties)
     >
       <SvgUri width={22} height={22} svgXmlData={objectIcon(group)} />
       <Text maxFontSizeMultiplier={1.5} style={[styles.name, { color: theme.textColor.PRIMARY }]}>
-        {group.name}
+        {getDisplayName(group)}
       </Text>
       <SvgUri width={28} height={28} svgXmlData={selected ? CommonIcons.checkboxChecked(color, color) : CommonIcons.checkbox()} />
     </Touch>

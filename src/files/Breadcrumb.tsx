@@ -7,6 +7,7 @@ import { indexedObjects } from '../data/files/selectors';
 import type { NodeId } from '../data/files/types';
 import { CommonIcons } from '../icons/common';
 import { isRightToLeft } from '../platform/direction';
+import { inOneLine } from '../platform/longText';
 import { useSelect } from '../store/hooks';
 import { FontIcon } from '../ui/FontIcon';
 import { IconButton } from '../ui/IconButton';
@@ -59,12 +60,12 @@ export const Breadcrumb = ({ folder: { node, root, rootNodeId, rootName }, onOpe
           >
             {above.reverse().map((folder) => (
               <Touch key={folder.nodeId} onPress={() => onOpen(folder.nodeId)} style={[touchTarget, styles.folder]}>
-                <Text style={styles.name}>{getFileName(folder)}</Text>
+                <Text style={styles.name}>{inOneLine(getFileName(folder))}</Text>
                 <Chevron />
               </Touch>
             ))}
             <Text role="heading" style={[styles.name, styles.current]}>
-              {getFileName(node)}
+              {inOneLine(getFileName(node))}
             </Text>
           </ScrollView>
         </>

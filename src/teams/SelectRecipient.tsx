@@ -2,6 +2,7 @@ import { useEffect, useMemo, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FlatList, StyleSheet, Text } from 'react-native';
 import { QM_GREEN } from '../core/colors';
+import { getDisplayName } from '../core/jid';
 import { isFound, pickBy } from '../core/utils';
 import type { PermissionSet } from '../data/rights/permissionSets';
 import { myGroups } from '../data/sets/selectors';
@@ -61,7 +62,7 @@ const Row = ({ set, chosen, disabled, onPress }: RowProps) => (
   >
     <SvgUri width={24} height={24} svgXmlData={objectTypeIcon(set)} />
     <Text numberOfLines={1} style={styles.name}>
-      {set.name}
+      {getDisplayName(set)}
     </Text>
   </Touch>
 );

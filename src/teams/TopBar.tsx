@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
+import { inOneLine } from '../platform/longText';
 import { BackArrow } from '../ui/BackArrow';
 import { HorizontalRule } from '../ui/HorizontalRule';
 import { centeredRow, font, fontColor } from '../ui/styles';
@@ -11,7 +12,7 @@ export const TopBar = ({ label, name = '', onBack, children }: Properties) => (
   <View style={styles.bar}>
     <BackArrow onPress={onBack} style={styles.back} />
     <Text role="heading" numberOfLines={2} style={styles.title}>
-      {label} <Text style={styles.name}>{name}</Text>
+      {label} <Text style={styles.name}>{inOneLine(name)}</Text>
     </Text>
     {children}
     <HorizontalRule />

@@ -1,6 +1,7 @@
 import sortBy from 'lodash/sortBy';
 import type { ReactNode } from 'react';
 import { FlatList, StyleSheet, Text, type GestureResponderEvent } from 'react-native';
+import { getDisplayName } from '../core/jid';
 import { myGroups } from '../data/sets/selectors';
 import type { SetRecord } from '../data/sets/types';
 import { useSelect } from '../store/hooks';
@@ -28,7 +29,7 @@ export const GroupOptions = ({ source, selectedIcon, handlePress }: Properties) 
       renderItem={({ item }) => (
         <Touch onPress={(event) => handlePress(item, event)} style={styles.row}>
           <Text numberOfLines={1} style={[styles.name, { color: theme.textColor.PRIMARY }]}>
-            {item.name}
+            {getDisplayName(item)}
           </Text>
           {selectedIcon?.(item.jid)}
         </Touch>

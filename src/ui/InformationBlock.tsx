@@ -3,6 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { INFO_BACKGROUND, QM_WHITE, URI } from '../core/colors';
 import { CommonIcons } from '../icons/common';
 import { HtmlView } from '../platform/htmlView';
+import { readable } from '../platform/longText';
 import { HorizontalRule } from './HorizontalRule';
 import type { CleanHtml } from './sanitize';
 import { centeredRow, font, textBaseSize } from './styles';
@@ -43,7 +44,7 @@ const FactRow = ({ label, value, level }: Fact) => (
       {label}
     </Text>
     <Text selectable style={styles.value}>
-      {value}
+      {typeof value === 'string' ? readable(value) : value}
     </Text>
     <HorizontalRule />
   </View>

@@ -3,6 +3,7 @@ import { StyleSheet, Text, type StyleProp, type ViewStyle } from 'react-native';
 import { themes } from '../core/themes';
 import type { ModalOption } from '../data/view/modalMetadata';
 import { CommonIcons } from '../icons/common';
+import { readable } from '../platform/longText';
 import { SvgUri } from './SvgUri';
 import { Touch } from './Touch';
 import { centeredRow, font } from './styles';
@@ -58,7 +59,7 @@ export const SelectOption = memo(({ option, selected, onSelect, renderIcon, styl
       style={[styles.row, disabled && styles.disabled, style]}
     >
       {renderIcon ? renderIcon(option) : <OptionIcon {...option} />}
-      <Text style={[styles.text, { fontSize }, fontWeight === 'bold' && font.BOLD]}>{text}</Text>
+      <Text style={[styles.text, { fontSize }, fontWeight === 'bold' && font.BOLD]}>{text && readable(text)}</Text>
       {!noIcon && <SvgUri width={MARK} height={MARK} svgXmlData={markOf(radio, isSelected)} />}
     </Touch>
   );

@@ -1,5 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { QM_GRAYSCALE_3, QM_WHITE } from '../../core/colors';
+import { inOneLine } from '../../platform/longText';
 import { centeredRow, font } from '../../ui/styles';
 import { SvgUri } from '../../ui/SvgUri';
 
@@ -10,7 +11,7 @@ export const Info = ({ name, icon, sent, width, hidden }: Properties) => (
   <View style={[styles.bar, { width }, sent ? styles.sent : styles.received]}>
     <SvgUri width={24} height={24} svgXmlData={icon} />
     <Text numberOfLines={1} style={[styles.name, hidden && struck]}>
-      {name}
+      {name && inOneLine(name)}
     </Text>
   </View>
 );

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import { MODAL_BACKGROUND, QM_GREEN } from '../../core/colors';
 import { themes } from '../../core/themes';
+import { inOneLine } from '../../platform/longText';
 import { CloseButton } from '../CloseButton';
 import { IconButton } from '../IconButton';
 import { ModalWindow } from '../ModalWindow';
@@ -31,11 +32,11 @@ export const PickerHeader = ({ title, detail, icon, searching, onSearch, onClose
       {icon && <SvgUri width={30} height={30} svgXmlData={icon} style={styles.icon} />}
       <View style={styles.titles}>
         <Text role="heading" numberOfLines={2} style={styles.title}>
-          {title}
+          {inOneLine(title)}
         </Text>
         {detail && (
           <Text numberOfLines={1} style={styles.detail}>
-            {detail}
+            {inOneLine(detail)}
           </Text>
         )}
       </View>

@@ -1,6 +1,7 @@
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { QM_LIGHT_GREEN, QM_WHITE } from '../../core/colors';
 import { scrollsByKeys } from '../../platform/focus';
+import { readable } from '../../platform/longText';
 import { font, textBaseSize } from '../styles';
 import { Box, type FrameProps } from './frame';
 
@@ -12,7 +13,7 @@ export const DataFrame = ({ metadata, theme, onClose }: FrameProps) => (
         <View key={index} style={[styles.row, { borderColor: theme.borderColor.DARK }]}>
           <Text style={styles.label}>{label}</Text>
           <Text selectable style={styles.value}>
-            {value}
+            {readable(String(value ?? ''))}
           </Text>
         </View>
       ))}

@@ -5,6 +5,7 @@ import { QM_LIGHT_GREEN } from '../../core/colors';
 import type { Theme } from '../../core/themes';
 import type { ModalMetadata } from '../../data/view/modalMetadata';
 import { CommonIcons } from '../../icons/common';
+import { inOneLine } from '../../platform/longText';
 import { IconButton } from '../IconButton';
 import { btnBase, centeredRow, font, titleLines } from '../styles';
 
@@ -29,7 +30,7 @@ export const Box = ({ label, theme, saves, onClose, style, children }: BoxProps)
     <View style={[styles.box, border, { backgroundColor: theme.modalColor }, style]}>
       <View style={[styles.header, border]}>
         <Text role="heading" numberOfLines={titleLines(label)} style={[styles.title, { color: theme.textColor.HEADING }]}>
-          {label}
+          {label && inOneLine(label)}
         </Text>
         <IconButton
           svgFunction={saves ? CommonIcons.confirmIcon(QM_LIGHT_GREEN) : CommonIcons.cancelIcon(theme.iconColor)}
