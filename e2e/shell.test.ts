@@ -133,8 +133,14 @@ test('the talk button talks while it is held, moves out of the way, and goes whe
   await tab(alice, 'Groups and Incidents').click();
   await workIn(alice, 'Alpha Team');
   await tab(alice, 'Messages').click();
-  // Above a keyboard there is little room for it.
+  // Above a keyboard there is little room for it: the last message stays in sight, and the tabs in reach.
   await alice.setViewportSize({ width: 360, height: 340 });
+  const bottomOf = async (shown: Locator) => {
+    const { y, height } = (await shown.boundingBox())!;
+    return y + height;
+  };
+  const header = alice.getByRole('button', { name: /^Select recipient/ });
+  await until(async () => (await bottomOf(alice.getByText(/^Training moves/))) > (await bottomOf(header)));
   await alice.getByRole('textbox', { name: /^To:/ }).fill('One\nTwo\nThree\nFour');
   await tab(alice, 'Map').click();
   expect(await selectedTab(alice)).toBe('Map');

@@ -18,7 +18,7 @@ import { hasModal } from '../ui/modalRegistry';
 import { Modals } from '../ui/modals';
 import { ModalWindow } from '../ui/ModalWindow';
 import { TAB_BAR_HEIGHT } from '../ui/styles';
-import { TALK_TOP, useTalkButton, useTalkSide } from '../ui/talkButton';
+import { TALK_TOP, useRoomBelow, useTalkButton, useTalkSide } from '../ui/talkButton';
 import { AnimatedBanner, type BannerHandle } from './AnimatedBanner';
 import { AttachMenu } from './attachments/AttachMenu';
 import { MediaContext } from './attachments/media';
@@ -53,6 +53,7 @@ const Conversation = ({ workspace }: { workspace: string }) => {
   const set = useSelect((current) => setByJid(current, workspace));
   const quickTexts = useSelect(({ depts, defaultDept }) => depts[defaultDept]?.quicktext);
   const talks = useTalkButton();
+  const roomBelow = useRoomBelow(TALK_TOP[canWrite ? 'bar' : 'window']);
   const paddingEnd = useTalkSide();
   const [openFile, setOpenFile] = useState<string>();
   const media = useMedia(openFile);
@@ -177,7 +178,7 @@ const Conversation = ({ workspace }: { workspace: string }) => {
             refreshing={refreshing}
             onRefresh={onRefresh}
             onMove={onMove}
-            room={talks && !paddingEnd ? TALK_TOP[canWrite ? 'bar' : 'window'] : 0}
+            room={talks ? roomBelow : 0}
           />
         </MediaContext>
       </View>
