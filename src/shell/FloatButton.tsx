@@ -13,8 +13,9 @@ import { TALK_SIZE as BUTTON_SIZE, useTalkPlace } from '../ui/talkButton';
 import { useIsAcross } from '../ui/useIsAcross';
 import { held, useHold } from './useHold';
 
-/** Above a keyboard there may be less room, and the tabs have to be in reach. A glove still meets this. */
+/** Above a keyboard there may be less room below the tabs and the title, which names for whom one writes. A glove still meets this. */
 const SMALLEST_SIZE = 72;
+const TITLE_BOTTOM = STATUS_BAR_HEIGHT + 2 * TAB_BAR_HEIGHT;
 const DRAG_HANDLE_SIZE = 20;
 /** In lower windows the button reaches the middle, and covers even alerts there: they have to stand on top. */
 export const ROOM_BELOW = 700;
@@ -61,7 +62,7 @@ export const FloatButton = ({ onPressIn, onPressOut }: { onPressIn: () => void; 
   const isAcross = useIsAcross();
   // Above the buttons of a tab.
   const bottom = isAcross ? 60 : footer;
-  const size = Math.max(SMALLEST_SIZE, Math.min(BUTTON_SIZE, height - bottom - STATUS_BAR_HEIGHT - TAB_BAR_HEIGHT));
+  const size = Math.max(SMALLEST_SIZE, Math.min(BUTTON_SIZE, height - bottom - TITLE_BOTTOM));
   const place = { bottom, ...startingSide(isAcross, width, size) };
   // Moved down over a high panel, it would lie below the window once that has closed.
   useLayoutEffect(() => {
