@@ -11,7 +11,6 @@ import { dispatch } from '../store/access';
 import { useSelect } from '../store/hooks';
 import { Progress } from '../ui/Progress';
 import { absMiddle, cover, font } from '../ui/styles';
-import { useTalkSide } from '../ui/talkButton';
 
 /** In an empty conversation. That of a set which one has just joined has not been asked for yet. */
 export const NoMessages = () => {
@@ -19,7 +18,6 @@ export const NoMessages = () => {
   const color = useSelect(({ theme }) => theme.textColor.PRIMARY);
   const isRead = useSelect(isChatRead);
   const isOnline = useSelect(hasConnection);
-  const paddingEnd = useTalkSide();
   const [isRefused, setRefused] = useState(false);
   const [tries, setTries] = useState(0);
   useEffect(() => {
@@ -41,7 +39,7 @@ export const NoMessages = () => {
 
   if (!isRead) {
     return (
-      <View pointerEvents="box-none" style={[cover, { paddingEnd }]}>
+      <View pointerEvents="box-none" style={cover}>
         <Progress failed={!isOnline} broken={isOnline && isRefused} onRetry={retry} />
       </View>
     );

@@ -9,7 +9,6 @@ import { state } from '../store/access';
 import { useSelect } from '../store/hooks';
 import { Progress } from '../ui/Progress';
 import { cover } from '../ui/styles';
-import { useTalkSide } from '../ui/talkButton';
 import { pageGlobals } from './globals';
 import { DrawingsChip, MapChipRow } from './MapChipRow';
 import { pageCall } from './pages';
@@ -136,7 +135,6 @@ export const WhiteboardComponent = ({ jid, children, ...page }: Properties) => {
   const outcome = last?.[0] === key ? last[1] : undefined;
   const missing = useSelect((now) => missingDrawings(now, { board: jid }));
   const isOnline = useSelect(hasConnection);
-  const paddingEnd = useTalkSide();
   return (
     <>
       <ImagePage key={key} jid={jid} {...page} onOutcome={(next) => setLast([key, next])} />
@@ -146,7 +144,7 @@ export const WhiteboardComponent = ({ jid, children, ...page }: Properties) => {
           <DrawingsChip missing={missing} />
         </MapChipRow>
       ) : (
-        <View style={[cover, { paddingEnd }]} pointerEvents="box-none">
+        <View style={cover} pointerEvents="box-none">
           <Progress failed={!isOnline} broken={isOnline && outcome === 'refused'} onRetry={() => setTries(tries + 1)} />
         </View>
       )}

@@ -5,6 +5,7 @@ import { QM_GREEN } from '../core/colors';
 import { Buttons } from './Buttons';
 import { Spinner } from './Spinner';
 import { absMiddle, font, fontColor, textBaseSize } from './styles';
+import { useTalkSide } from './talkButton';
 import { UrgentText } from './Urgent';
 
 type ProgressProps = { failed: boolean; outdated?: boolean; broken?: boolean; onRetry: () => void; children?: ReactNode };
@@ -17,9 +18,10 @@ const wordsFor = (outdated?: boolean, broken?: boolean) => {
 /** A part of the app that is being fetched, or could not be fetched or drawn. */
 export const Progress = ({ failed, outdated, broken, onRetry, children }: ProgressProps) => {
   const { t } = useTranslation();
+  const paddingEnd = EDGE + useTalkSide();
   const [reason, retry] = wordsFor(outdated, broken);
   return (
-    <View style={styles.middle} pointerEvents="box-none">
+    <View style={[styles.middle, { paddingEnd }]} pointerEvents="box-none">
       {failed || broken ? (
         <>
           <UrgentText style={styles.text}>{t(reason)}</UrgentText>
@@ -33,7 +35,9 @@ export const Progress = ({ failed, outdated, broken, onRetry, children }: Progre
   );
 };
 
+const EDGE = 20;
+
 const styles = StyleSheet.create({
-  middle: { ...absMiddle, gap: 15, padding: 20 },
+  middle: { ...absMiddle, gap: 15, padding: EDGE },
   text: { color: fontColor.PRIMARY, ...font.REGULAR, fontSize: textBaseSize, textAlign: 'center' },
 });
