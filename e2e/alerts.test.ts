@@ -69,9 +69,11 @@ test('of two pages of one browser the one that was opened or touched last has th
   await first.getByText('open in another window').waitFor();
   await overdue(first).waitFor({ state: 'detached' });
   await picture(first, 'open-elsewhere');
+  await server.control('unreachable', { unreachable: true });
   await first.getByRole('button', { name: 'Continue here' }).click();
-  await strip(first, 'Connected').waitFor();
   await second.getByText('open in another window').waitFor();
+  await server.control('unreachable', { unreachable: false });
+  await strip(first, 'Connected').waitFor();
   await server.control('write', { user: 'bob', set: 'g1@group.localhost', text: 'Are you there?' });
   await first.getByRole('tab', { name: 'Groups and Incidents, New Content' }).waitFor();
 

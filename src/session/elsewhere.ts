@@ -54,6 +54,8 @@ onPageNews('forgotten', async () => {
 /** Takes the session back. A first log-in goes on by itself. */
 export const continueHere = () => {
   session.isElsewhere = false;
+  // Without a connection both would try to come back, and the other one might be first.
+  tellPages('session');
   if (isSignedIn()) void reconnect();
   else dispatch(connecting());
 };
