@@ -178,6 +178,7 @@ test('a photo for a message that was written without a network goes out once, an
   await button(alice, 'Attach').click();
   await pick(alice, 'Upload File', photo('Roof.jpg', createPicture('RG/BW', 900, 600)));
   await button(alice, 'Submit').click();
+  await alice.getByText('Error', { exact: true }).waitFor();
   await button(alice, 'Send').click();
   await alice.getByRole('article').getByText('No photos tonight').waitFor();
   await button(alice, 'Retry').click();

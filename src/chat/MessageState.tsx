@@ -33,23 +33,25 @@ const Action = ({ label, color, onPress }: { label: string; color: string; onPre
   </Touch>
 );
 
-const whyFailed = ({ error }: StoredMessage, reason: string | undefined, t: TFunction) => {
-  const upload = { action: t('common:actions:upload'), type: t('common:nouns:file'), filename: error?.filename };
-  return [error ? t('common:err:fileSystemFailure', upload) : t('chat:state:failed'), reason].filter(Boolean).join('\n');
-};
-
-/** Without a network an upload fails, and goes on by itself with the next one. */
-const useUpload = (message: StoredMessage) => {
-  const upload = useSelect(({ uploads }) => (message.error ? uploads.details[uploadOf(message) ?? ''] : undefined));
+/** Its file may have failed before the message was sent. Without a network an upload fails, and goes on by itself with the next one. */
+const useFailure = (message: StoredMessage, t: TFunction) => {
+  const { refused, error } = message;
+  const upload = useSelect(({ uploads }) => uploads.details[uploadOf(message) ?? '']);
   const isConnected = useSelect(hasConnection);
-  return { canGoOn: !!upload, reason: upload?.reason, goesOn: !!upload && (upload.state !== State.ERROR || !isConnected) };
+  const hasStopped = upload?.state === State.ERROR && isConnected;
+  if (refused === undefined && !(upload ? hasStopped : error)) return undefined;
+  const names = { action: t('common:actions:upload'), type: t('common:nouns:file'), filename: error?.filename ?? upload?.name };
+  return {
+    why: [upload || error ? t('common:err:fileSystemFailure', names) : t('chat:state:failed'), refused || upload?.reason],
+    canGoOn: refused !== undefined || !!upload,
+  };
 };
 
 /** Below a message of mine that the others do not have: whether it waits, or why it failed and what can be done. */
 export const MessageState = ({ row, t }: Properties) => {
   const { message } = row;
-  const { canGoOn, goesOn, reason } = useUpload(message);
-  if (message.refused === undefined && (!message.error || goesOn)) return <Waiting row={row} t={t} />;
+  const failure = useFailure(message, t);
+  if (!failure) return <Waiting row={row} t={t} />;
   // Its words and photo exist nowhere else, and "Retry" lies beside the button.
   const remove = () => {
     const label = t('groupManager:deleteObj', { object: t('notification:types:message') });
@@ -57,10 +59,10 @@ export const MessageState = ({ row, t }: Properties) => {
   };
   return (
     <>
-      <Text style={styles.failed}>{whyFailed(message, message.refused || reason, t)}</Text>
+      <Text style={styles.failed}>{failure.why.filter(Boolean).join('\n')}</Text>
       <View style={styles.actions}>
         <Action label={t('common:actions:remove')} color={QM_ERROR_MSG} onPress={remove} />
-        {(message.refused !== undefined || canGoOn) && (
+        {failure.canGoOn && (
           <Action label={t('common:actions:retry')} color={QM_LIGHT_GREEN} onPress={() => run(sendMessageAgain(message))} />
         )}
       </View>

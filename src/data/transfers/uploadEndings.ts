@@ -1,6 +1,6 @@
 import { Files } from '../../platform/files';
 import { dispatch } from '../../store/access';
-import { chatAttachmentError } from '../chat/actions';
+import { addChatMessages, chatAttachmentError } from '../chat/actions';
 import type { MessageRecord } from '../chat/message';
 import { clearPendingAttachment, updatePendingAttachment } from '../chat/slices';
 import { removePlaceholder } from '../files/actions';
@@ -29,6 +29,8 @@ export const toChat: Publish = async (bundle, uri) => {
   // From here on the chat publishes the file itself, with the message that it sends.
   dispatch(updatePendingAttachment(to, attachmentId, object));
   const message = await pendingChatSubmits.peek(bundle.id);
+  // An earlier try may have failed, and has marked it.
+  if (message) dispatch(addChatMessages(to, [{ ...message, pending: true }]));
   return message && { publish: { object }, message: bundle.attach ? message : undefined };
 };
 

@@ -209,6 +209,21 @@ test('a message whose file has failed can be tried again, and once it is taken b
   ]);
 });
 
+test('a message keeps no mark of a failed try once its file has come', async () => {
+  attach('photo');
+  await write('photo');
+  await server.control('spoil', { path: `/api/objects/${ApiEndpoints.OBJECT_UPLOAD_RESUMABLE}`, status: 403 });
+  await send('photo', Type.RESUMABLE, { attach: true });
+  const marked = await until(() => [messageAbout('photo')!].find(({ error }) => error));
+  stopOfflineQueue();
+  await dispatch(sendMessageAgain(marked));
+  await until(() => !card('photo'));
+  const { pending, error } = messageAbout('photo')!;
+  expect([pending, error]).toEqual([true, undefined]);
+  processOfflineQueue(() => true);
+  await until(async () => (await queuedRequests()).length === 0);
+});
+
 test('a message outlives its file, which was still being copied when the app ended', async () => {
   await write('lost plan');
   dispatch(hideUnsentMessage(messageAbout('lost plan')!));
