@@ -4,7 +4,7 @@ import { closePages, launchChromium } from '../scripts/testing/chromium';
 import { openPage } from '../scripts/testing/page';
 import { createPicture, readPicture } from '../scripts/testing/pictures';
 import { startServer, type TestServer } from '../scripts/testing/server';
-import { button, file } from '../scripts/testing/steps';
+import { button, file, hasFetched } from '../scripts/testing/steps';
 import { drag } from '../scripts/testing/touch';
 import { until } from '../scripts/testing/until';
 import type { Redrawing } from '../src/platform/pictureTypes';
@@ -160,6 +160,7 @@ test('a photo for a message that was written without a network goes out once, an
   await alice.getByRole('textbox').fill('The quay wall');
   await button(alice, 'Attach').click();
   await button(alice, 'Upload File').waitFor();
+  await hasFetched(alice, '/FileModal-');
   await server.control('unreachable', { unreachable: true });
   await pick(alice, 'Upload File', photo('Wall.jpg', createPicture('RG/BW', 900, 600)));
   await button(alice, 'Submit').click();

@@ -2,7 +2,7 @@ import type { Browser, Frame, Page } from 'playwright-core';
 import { mainScreen, openApp, openPhone, signIn } from '../scripts/testing/app';
 import { closePages, launchChromium } from '../scripts/testing/chromium';
 import { startServer, type TestServer } from '../scripts/testing/server';
-import { button, press } from '../scripts/testing/steps';
+import { button, hasFetched, press } from '../scripts/testing/steps';
 import { drag } from '../scripts/testing/touch';
 import { until } from '../scripts/testing/until';
 
@@ -50,13 +50,6 @@ const photo = async (page: Page) => {
   const picture = form(page).locator('figure:not(.loading) img');
   await until(() => picture.evaluate((image: HTMLImageElement) => image.naturalWidth));
 };
-
-/** While there is nothing else to do, the app fetches what a person may open in a tunnel. */
-const hasFetched = (page: Page, ...parts: string[]) =>
-  page.waitForFunction((wanted) => {
-    const fetched = performance.getEntriesByType('resource').map(({ name }) => name);
-    return wanted.every((part) => fetched.some((name) => name.includes(part)));
-  }, parts);
 
 /** Runs in each page: one inside another gets its place on the screen only when it has been read. */
 const placeLate = () => {

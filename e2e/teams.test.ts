@@ -2,7 +2,7 @@ import type { Browser, Page } from 'playwright-core';
 import { openApp } from '../scripts/testing/app';
 import { closePages, launchChromium } from '../scripts/testing/chromium';
 import { startServer, type TestServer } from '../scripts/testing/server';
-import { button, holdUntil, notice, press, told, worksIn } from '../scripts/testing/steps';
+import { button, hasFetched, holdUntil, notice, press, told, worksIn } from '../scripts/testing/steps';
 
 let browser: Browser;
 let server: TestServer;
@@ -75,6 +75,7 @@ test('somebody in a roster is found, also without a connection, and the profile 
   const grace = await openApp(browser, server, 'grace');
   // Until then the phone does not know whom the roster names.
   await button(grace, /, Connected$/).waitFor();
+  await hasFetched(grace, '/ViewRoster-');
   await grace.context().setOffline(true);
   await press(grace, 'Roster');
   await grace.getByRole('textbox', { name: 'Search' }).fill('ALI');

@@ -22,6 +22,12 @@ export const holdBack = async (page: Page, url: string | RegExp) => {
   await page.route(url, (route) => held.then(() => route.continue()), { times: 1 });
   return letGo;
 };
+/** While there is nothing else to do, the app fetches what a person may open in a tunnel. */
+export const hasFetched = (page: Page, ...parts: string[]) =>
+  page.waitForFunction((wanted) => {
+    const fetched = performance.getEntriesByType('resource').map(({ name }) => name);
+    return wanted.every((part) => fetched.some((name) => name.includes(part)));
+  }, parts);
 /** The strip on top names the set that the person works in. */
 export const worksIn = (page: Page, name: string) =>
   page
