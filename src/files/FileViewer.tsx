@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { handleViewFile } from '../data/files/actions';
+import { noteOpened } from '../data/files/actions';
 import { objectRead } from '../data/files/objectSlices';
 import { QM_RAPID_SOS, QM_SITREP } from '../data/files/objectTypes';
 import { slowWork } from '../data/view/slowWork';
@@ -19,8 +19,7 @@ const Viewer = ({ jid, onClose, ...place }: Properties) => {
   const isOpen = useIsOpen();
   const open = useEffectEvent(async () => {
     if (!file) return;
-    const [node] = file.nodes ?? [];
-    if (node) dispatch(handleViewFile(node.owner, node.nodeId));
+    dispatch(noteOpened(file));
     // A call for help that nobody has looked at yet stands out on the map.
     if (file.type === QM_RAPID_SOS) dispatch(objectRead(jid));
     const { leave } = wayOf(file);

@@ -13,7 +13,7 @@ import { mediaWidth, usePlayback } from './media';
 /** Plays a sound in the conversation. */
 export const AudioAttachment = ({ id, jid, file, sent, hidden, onPress, onLongPress }: AttachmentProperties) => {
   const { t } = useTranslation();
-  const playback = usePlayback(id);
+  const playback = usePlayback(id, file);
   const { load, isLoaded, duration, position, sound, onSound, stop, autoplay, seek, setDuration, properties } = playback;
   const width = mediaWidth();
   const open = () => {

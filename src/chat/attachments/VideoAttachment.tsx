@@ -39,7 +39,7 @@ const useControls = (isPlaying: boolean) => {
 /** Plays a film in the conversation. */
 export const VideoAttachment = ({ id, jid, file, sent, hidden, onPress, onLongPress }: AttachmentProperties) => {
   const { t } = useTranslation();
-  const playback = usePlayback(id);
+  const playback = usePlayback(id, file);
   const { load, hasFailed, isPlaying, duration, position, sound, onSound, stop, autoplay, seek, setDuration, properties } = playback;
   const [size, setSize] = useState(() => {
     const side = videoSizeBeforeLoad(mediaWidth());

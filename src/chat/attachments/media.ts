@@ -1,7 +1,10 @@
 import { createContext, useContext, useEffect, useRef, useState } from 'react';
 import { Dimensions } from 'react-native';
 import { noop } from '../../core/utils';
+import { noteOpened } from '../../data/files/actions';
+import type { ObjectRecord } from '../../data/files/types';
 import type { PlayerHandle } from '../../platform/player';
+import { dispatch } from '../../store/access';
 
 /** One film or sound of the conversation plays at a time, and all of them are loud or mute together. */
 export type ChatMedia = {
@@ -22,7 +25,7 @@ export const mediaWidth = () => {
 };
 
 /** The player of one message. It is there only after the first press: nothing is fetched before. */
-export const usePlayback = (id: string) => {
+export const usePlayback = (id: string, file?: ObjectRecord) => {
   const { mediaPreview, onMediaPreview, sound, onSound } = useContext(MediaContext);
   const player = useRef<PlayerHandle>(null);
   /** How often it has been loaded: one that has failed is made anew. */
@@ -47,6 +50,7 @@ export const usePlayback = (id: string) => {
   };
   const start = () => {
     isLate.current = false;
+    if (file) dispatch(noteOpened(file));
     setFailed(false);
     setLoad(load + 1);
   };

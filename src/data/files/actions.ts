@@ -29,6 +29,13 @@ export const handleViewFile =
     if (marked.length > 0) dispatch(untrackNewNodes(marked.map((node) => [node.nodeId, [undefined, node.owner]])));
   };
 
+/** Somebody has opened or played a file that has been found elsewhere than in a folder. */
+export const noteOpened =
+  ({ nodes: [node] = [] }: ObjectRecord): Thunk =>
+  (dispatch) => {
+    if (node) dispatch(handleViewFile(node.owner, node.nodeId));
+  };
+
 /** Takes places out of the store, with all that lies below them. Hand in all that came together: it is one change. */
 export const retractNodes =
   (nodeIds: NodeId[]): Thunk =>
