@@ -56,8 +56,8 @@ test.each<[string, Partial<State>, string]>([
   ],
   [
     'a group is shown with its family, below what is new elsewhere',
-    { newGroups: marks('Zulu'), groupTabFilters: { groupFilterText: '', filterOnJid: 'Pumps@group.h' } },
-    'Zulu+ Fire - Medics - Pumps',
+    { newGroups: marks('Zulu', 'new'), groupTabFilters: { groupFilterText: '', filterOnJid: 'Pumps@group.h' } },
+    'Invited? Zulu+ Fire - Medics - Pumps',
   ],
   ['one of no incident alone', { groupTabFilters: { groupFilterText: '', filterOnJid: 'Alpha@group.h' } }, 'Alpha'],
 ])('%s', (_, change, expected) => expect(drawn({ ...start, ...change }).join(' ')).toBe(expected));

@@ -88,17 +88,18 @@ const found = (facts: Facts, text: string) =>
   facts.rows.filter(({ set }) => isFound(text, set.name)).map(({ set }) => withMarks(facts, set, false));
 
 /** What is new elsewhere, then the incident with all its groups, or the group that belongs to none. */
-const familyOf = (facts: Facts, filtered: string) => {
+const familyOf = (facts: Facts, invites: ListEntry[], filtered: string) => {
   const { groups, rows, below, isNew, isNotified } = facts;
   const row = rows.find(({ set }) => set.jid === filtered);
   const head = row?.child ? row.set.incident! : filtered;
+  const invited = invites.filter(({ set }) => isNew(set));
   const news = rows.flatMap(({ set, child }) => {
     if (child || set.jid === head) return [];
     if (set.jid in below) return hasNewGroup(facts, set) ? entryOf(set, false, hasHiddenNews(facts, set), true) : [];
     return isNew(set) ? entryOf(set, false, isNotified(set), true) : [];
   });
-  if (!row) return news;
-  return [...news, withMarks(facts, groups[head], false), ...(below[head] ?? []).map((set) => withMarks(facts, set, true))];
+  if (!row) return [...invited, ...news];
+  return [...invited, ...news, withMarks(facts, groups[head], false), ...(below[head] ?? []).map((set) => withMarks(facts, set, true))];
 };
 
 /** The rows of the groups tab. */
@@ -117,7 +118,7 @@ export const listEntries = createSelector(
     const isNew = ({ jid }: SetRecord) => jid in newGroups;
     const isNotified = (set: SetRecord) => set.jid in newFiles || hasUnread({ newMessages }, set, sets.groups);
     const facts = { ...sets, active, isNew, isNotified };
-    if (filterOnJid) return familyOf(facts, filterOnJid);
+    if (filterOnJid) return familyOf(facts, invites, filterOnJid);
     if (groupFilterText) return found(facts, groupFilterText);
     return [...(me ? [entryOf(me, false, isNotified(me), false)] : []), ...everything(facts, invites)];
   },
