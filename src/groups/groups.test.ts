@@ -5,14 +5,16 @@ import { copyGroup } from '../data/sets/copyGroup';
 import { requestItems } from '../data/sets/itemQuery';
 import { daysBetween } from '../data/sets/lifecycle';
 import { extendInactivity } from '../data/sets/lifecycleRequests';
-import { GroupApi } from '../data/sets/requests';
+import { GroupApi, requestSet } from '../data/sets/requests';
 import { incidentClone, updateAffiliatesAndWait } from '../data/sets/serverTasks';
+import type { SetRecord } from '../data/sets/types';
 import { attempt } from '../data/transfers/failure';
 import { hideModal } from '../data/view/slices';
 import { AppStore } from '../root/store';
 import { showJoinDialog } from './joining';
 import { displayGroupManagement } from './manageMenu';
 import type { Host } from './menu';
+import { changeMyPlace } from './myPlace';
 
 const { dispatch, getState } = AppStore;
 const [ALPHA, BRAVO, DELTA, PUMPS, HARBOUR_FIRE] = [
@@ -147,4 +149,10 @@ test('a group of an incident of mine stays with it, wherever its menu is opened'
     return options.flatMap((option) => (option && /^(Leave|Delete|Archive)/.test(option.text) ? option.text : []));
   };
   expect([entriesOf(PUMPS), entriesOf(ALPHA)]).toEqual([[], ['Delete Group', 'Archive Group']]);
+});
+
+test('whoever has left a group is not told that it has failed because the answer was lost', async () => {
+  await server.control('spoil', { path: '/api/groups/useraffil/set_multi', isLost: true });
+  await changeMyPlace({ jid: BRAVO, type: 'group' } as SetRecord, [{ members: ['alice@localhost'], affiliation: 'none' }], true);
+  expect((await requestSet(BRAVO))?.myAffiliation).toBe('none');
 });
