@@ -1,6 +1,7 @@
 import { AppStore } from '../../root/store';
 import { LOAD_PENDING, setContainersState } from '../files/objectSlices';
 import { trackContainer } from '../files/slices';
+import { ServiceRegistry } from '../services';
 import { announceNews } from './connect';
 
 const { dispatch, getState } = AppStore;
@@ -23,6 +24,17 @@ test('new files of a group that has let me go while the app was closed mark noth
   for (const jid of [mine, left]) dispatch(trackContainer(jid));
   dispatch(announceNews([{ jid: mine }]));
   expect(getState().newFiles).toEqual({ [mine]: [] });
+  dispatch({ type: 'CLEAR_STATE' });
+});
+
+test('an order in a group into which I was put while the connection was lost is marked', () => {
+  jest.spyOn(ServiceRegistry.Notification, 'createLegacy').mockReturnValue(undefined as never);
+  const [old, jid] = ['g1@group.h', 'g2@group.h'];
+  dispatch(setContainersState({ [old]: { objects: '2027', objectNotifications: '2027', chatNotifications: '2027' } }));
+  const order = { id: '7', type: 'group', to: jid, from: 'bob@h/hh.2', body: 'Meet at pier 4', delay: '2027-01-02T10:00:00Z' };
+  const loss = { since: '2027-01-02T09:00:00Z', invites: {} };
+  dispatch(announceNews([{ jid: old }, { jid, 'chat(number=10)': [order] }], [], loss));
+  expect(getState().newMessages).toEqual({ [jid]: true });
   dispatch({ type: 'CLEAR_STATE' });
 });
 

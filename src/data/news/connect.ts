@@ -63,7 +63,9 @@ export const announceNews =
           dispatch(newGroupNotification(jid));
           notices.push([NOTIFICATION_NEW_GROUP]);
         }
-        cursors[jid] = { objects: now, objectNotifications: now, chatNotifications: now };
+        // Somebody may have written there, too, before I was back.
+        markMessages(container);
+        cursors[jid] = { objects: now, objectNotifications: now, chatNotifications: seen?.chatNotifications ?? loss?.since ?? now };
         continue;
       }
       if (isOlder(seen.objects, containerTimestamp)) toLoad[jid] = LOAD_PENDING;
