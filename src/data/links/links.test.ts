@@ -53,6 +53,7 @@ test.each<[string, object]>([
   ['quelm://app/?u=ann', unknown],
   ['quelm://app/?h=fire.gov.example@a.test', unknown],
   ['quelm://app/fire.gov.example%40a.test/chat', unknown],
+  [`quelm://app/?h=${'long.'.repeat(60)}test`, unknown],
   [json({ type: 'server_add', payload: { host: 'fire.gov.example/?a.test' } }), unknown],
   [
     json({ type: 'entity', payload: { host: 'a.test', kind: 'file', jid: '7@object.a.test', view: { nodeId: 4 } } }),

@@ -36,8 +36,11 @@ const readQuery = (text: string): Query => {
 const isText = (value: unknown): value is string => typeof value === 'string';
 const textOrNone = (value: unknown) => (isText(value) ? value : undefined);
 
-/** What stands before an "@" is read by people as the server, while the phone connects to what follows it. */
-const isHost = (host: unknown): host is string => isText(host) && /^[^@/?#\\\s]+$/.test(host);
+/**
+ * What stands before an "@" is read by people as the server, while the phone connects to what follows it. A name without end, which no
+ * server has, would fill the log-in page for good.
+ */
+const isHost = (host: unknown): host is string => isText(host) && /^[^@/?#\\\s]{1,260}$/.test(host);
 
 const entity = (host: unknown, address: DeepLinkAddress | undefined): DeepLinkEvent =>
   isHost(host) && address ? { type: 'entity', payload: { host, address } } : UNKNOWN;
