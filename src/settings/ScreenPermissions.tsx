@@ -21,7 +21,7 @@ import { HorizontalRule } from '../ui/HorizontalRule';
 import { ScreenHeader } from '../ui/ScreenHeader';
 import { SettingToggle } from '../ui/SettingToggle';
 import { offerSettings, openSettings } from '../ui/offerSettings';
-import { TALK_TOP } from '../ui/talkButton';
+import { useRowsClearOfTalk } from '../ui/talkButton';
 
 const NOTIFICATIONS = 'QM_NOTIFICATIONS';
 const BATTERY = 'QM_BATTERY_SETTINGS';
@@ -162,7 +162,7 @@ export const ScreenPermissions = ({ onPressBack }: { onPressBack: () => void }) 
         keyExtractor={(key) => key}
         renderItem={renderItem}
         extraData={statuses}
-        contentContainerStyle={styles.rows}
+        contentContainerStyle={useRowsClearOfTalk()}
         initialNumToRender={10}
         maxToRenderPerBatch={10}
       />
@@ -170,4 +170,4 @@ export const ScreenPermissions = ({ onPressBack }: { onPressBack: () => void }) 
   );
 };
 
-const styles = StyleSheet.create({ page: { flex: 1 }, rows: { paddingBottom: TALK_TOP.window } });
+const styles = StyleSheet.create({ page: { flex: 1 } });

@@ -14,7 +14,7 @@ import { useSelect } from '../store/hooks';
 import { IconButton } from '../ui/IconButton';
 import { PickerFrame, PickerHeader } from '../ui/members/PickerFrame';
 import { font, fontColor, textBaseSize } from '../ui/styles';
-import { TALK_TOP } from '../ui/talkButton';
+import { useRowsClearOfTalk } from '../ui/talkButton';
 import { UrgentView } from '../ui/Urgent';
 import { useIsOpen } from '../ui/useIsOpen';
 import { SelectRecipient } from './SelectRecipient';
@@ -82,7 +82,7 @@ const Content = ({ object, onRequestClose }: Properties) => {
         renderItem={({ item }) => <ShareRow share={item} objectJid={object.jid} />}
         ListHeaderComponent={adding ? PendingRow : undefined}
         ListEmptyComponent={adding ? undefined : <Text style={styles.nobody}>{t('common:labels:notSharing')}</Text>}
-        contentContainerStyle={styles.content}
+        contentContainerStyle={useRowsClearOfTalk()}
       />
       {error && (
         <UrgentView style={styles.error}>
@@ -118,7 +118,6 @@ export const ShareSettings = ({
 
 const styles = StyleSheet.create({
   button: { width: 50, minHeight: 50 },
-  content: { paddingBottom: TALK_TOP.window },
   nobody: { padding: 24, color: fontColor.PRIMARY, ...font.REGULAR, fontSize: textBaseSize, textAlign: 'center' },
   error: { padding: 12, backgroundColor: ERROR },
   // White letters cannot be read on this red.

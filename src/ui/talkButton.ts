@@ -32,6 +32,9 @@ export const useTalkSide = () => {
   return hasTalkButton && isAcross ? TALK_SIDE : 0;
 };
 
+/** For the rows of a window: they stand beside the talk button, or can be scrolled out from under it. */
+export const useRowsClearOfTalk = () => ({ paddingBottom: useRoomBelow(TALK_TOP.window), paddingEnd: useTalkSide() });
+
 /** Of a window itself, or of something at the bottom of a window or screen. The screens have the level 0, each window a higher one. */
 type Ground = { level: number; height?: number; isFixed?: boolean };
 let grounds: readonly Ground[] = [];

@@ -19,7 +19,7 @@ import { DeviceIcon } from '../../ui/members/DeviceIcon';
 import { presenceIcon } from '../../ui/presenceIcon';
 import { centeredRow, font, fontColor } from '../../ui/styles';
 import { SvgUri } from '../../ui/SvgUri';
-import { TALK_TOP } from '../../ui/talkButton';
+import { useRowsClearOfTalk } from '../../ui/talkButton';
 import { Check, CHECK_WIDTH } from './Check';
 import { WindowFrame } from './WindowFrame';
 
@@ -93,10 +93,11 @@ export const UserTrackingModal = ({ visible, mapJid, whiteboardView, onRequestCl
   const { t } = useTranslation();
   const [search, setSearch] = useState('');
   const devices = useSelect(memberDevices);
+  const { paddingEnd, paddingBottom } = useRowsClearOfTalk();
   const { trackingTrails = {}, trackedResource } = whiteboardView ?? {};
   return (
     <WindowFrame visible={visible} title={t('wb:trackUsers')} confirmColor={QM_WHITE} onClose={onRequestClose}>
-      <View style={styles.tools}>
+      <View style={[styles.tools, { paddingEnd }]}>
         <View style={styles.search}>
           <Search value={search} onChange={setSearch} placeholder={t('common:labels:search')} />
         </View>
@@ -115,7 +116,7 @@ export const UserTrackingModal = ({ visible, mapJid, whiteboardView, onRequestCl
         )}
         ListEmptyComponent={NoResults}
         keyboardShouldPersistTaps="handled"
-        contentContainerStyle={styles.list}
+        contentContainerStyle={{ paddingEnd, paddingBottom }}
       />
     </WindowFrame>
   );
@@ -131,5 +132,4 @@ const styles = StyleSheet.create({
   names: { flex: 1, minWidth: 0, paddingHorizontal: GAP },
   name: { color: QM_WHITE, ...font.BOLD, fontSize: 16 },
   username: { color: fontColor.SECONDARY, ...font.REGULAR, fontSize: 13 },
-  list: { paddingBottom: TALK_TOP.window },
 });

@@ -19,7 +19,7 @@ import { useSelect } from '../../store/hooks';
 import { FlatListWithFilter } from '../../ui/FlatListWithFilter';
 import { InputListItem } from '../../ui/InputListItem';
 import { ScreenHeader } from '../../ui/ScreenHeader';
-import { TALK_TOP } from '../../ui/talkButton';
+import { useRowsClearOfTalk } from '../../ui/talkButton';
 import { Confirmation } from '../Confirmation';
 
 /** Of two quick choices the last one holds, however long the texts of the first take to load. */
@@ -78,7 +78,7 @@ export const LanguageScreen = ({ onClose }: { onClose: () => void }) => {
         keyExtractor={(code) => code}
         renderItem={renderItem}
         extraData={current}
-        contentContainerStyle={styles.rows}
+        contentContainerStyle={useRowsClearOfTalk()}
       />
       <Confirmation
         message={t('settings:menu:appRestartConfirmation')}
@@ -92,6 +92,5 @@ export const LanguageScreen = ({ onClose }: { onClose: () => void }) => {
 
 const styles = StyleSheet.create({
   page: { flex: 1 },
-  rows: { paddingBottom: TALK_TOP.window },
   current: { backgroundColor: QM_LIGHT_BLUE },
 });
