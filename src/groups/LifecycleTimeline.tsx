@@ -15,7 +15,7 @@ import { Progress } from '../ui/Progress';
 import { Spinner } from '../ui/Spinner';
 import { font, textBaseSize } from '../ui/styles';
 import { Fact, Heading } from './LifecycleFacts';
-import { TALK_TOP } from '../ui/talkButton';
+import { useRowsClearOfTalk } from '../ui/talkButton';
 import { useConnections } from '../ui/useConnections';
 
 /** What has brought a set back into use. */
@@ -56,6 +56,7 @@ export const LifecycleTimeline = ({ type, jid, children }: { type?: string; jid:
   const loading = useSelect(({ lifecycle }) => lifecycle.events.loading[key]);
   const isUnanswered = useSelect(({ lifecycle }) => lifecycle.events.errors[key] === NO_ANSWER);
   const connections = useConnections();
+  const { paddingEnd, paddingBottom } = useRowsClearOfTalk();
   const load = useCallback(() => {
     if (type) void dispatch(fetchEntityEvents({ type, jid }));
   }, [type, jid]);
@@ -76,16 +77,18 @@ export const LifecycleTimeline = ({ type, jid, children }: { type?: string; jid:
       keyExtractor={keyOf}
       renderItem={({ item }) => <EventRow event={item} />}
       ListHeaderComponent={head}
-      contentContainerStyle={styles.content}
+      contentContainerStyle={[styles.content, { paddingEnd: EDGE + paddingEnd, paddingBottom }]}
       style={styles.list}
       {...scrollsByKeys}
     />
   );
 };
 
+const EDGE = 15;
+
 const styles = StyleSheet.create({
   list: { flex: 1 },
-  content: { gap: 10, paddingHorizontal: 15, paddingBottom: TALK_TOP.window },
+  content: { gap: 10, paddingStart: EDGE },
   card: { paddingHorizontal: 15, paddingVertical: 10, borderRadius: 10, backgroundColor: QM_GRAYSCALE_4 },
   nothing: { color: '#fff', ...font.REGULAR, fontSize: textBaseSize },
 });

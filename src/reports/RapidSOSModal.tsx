@@ -10,7 +10,7 @@ import { CloseButton } from '../ui/CloseButton';
 import { InformationBlock } from '../ui/InformationBlock';
 import { ModalWindow } from '../ui/ModalWindow';
 import { SvgUri } from '../ui/SvgUri';
-import { TALK_TOP } from '../ui/talkButton';
+import { useRowsClearOfTalk } from '../ui/talkButton';
 import { centeredRow, font } from '../ui/styles';
 import { additionalRows, basicRows, type CallerData } from './callerRows';
 
@@ -27,7 +27,7 @@ const Caller = ({ data }: { data: CallerData }) => {
   const basic = useMemo(() => basicRows(data, units), [data, units]);
   const additional = useMemo(() => (data.additional_data ? additionalRows(data.additional_data) : undefined), [data]);
   return (
-    <ScrollView contentContainerStyle={styles.content} {...scrollsByKeys}>
+    <ScrollView contentContainerStyle={useRowsClearOfTalk()} {...scrollsByKeys}>
       <InformationBlock header={t('wb:basicInformation')} data={basic} />
       {additional && <InformationBlock header={t('wb:additionalInformation')} data={additional} />}
     </ScrollView>
@@ -59,5 +59,4 @@ const styles = StyleSheet.create({
   header: { ...centeredRow, gap: 12, minHeight: 58, paddingHorizontal: 10 },
   name: { flex: 1 },
   title: { color: QM_WHITE, ...font.BOLD, fontSize: 18 },
-  content: { paddingBottom: TALK_TOP.window },
 });

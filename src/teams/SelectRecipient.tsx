@@ -15,7 +15,7 @@ import { PickerFrame, PickerHeader } from '../ui/members/PickerFrame';
 import { featureModals } from '../ui/modalRegistry';
 import { centeredRow, font, fontColor, textBaseSize } from '../ui/styles';
 import { SvgUri } from '../ui/SvgUri';
-import { TALK_TOP } from '../ui/talkButton';
+import { useRowsClearOfTalk } from '../ui/talkButton';
 import { Touch } from '../ui/Touch';
 
 const { UserPickerModal } = featureModals;
@@ -93,7 +93,7 @@ const Content = ({ title, titleIcon, users = true, filter, disableFn, chosen, on
           <Row set={item} chosen={item.jid === chosen} disabled={disableFn?.(item)} onPress={() => onChoose(item.jid)} />
         )}
         keyboardShouldPersistTaps="handled"
-        contentContainerStyle={styles.content}
+        contentContainerStyle={useRowsClearOfTalk()}
       />
     </>
   );
@@ -154,5 +154,4 @@ const styles = StyleSheet.create({
   disabled: { opacity: 0.5 },
   chosen: { borderStartWidth: 4, borderStartColor: QM_GREEN, backgroundColor: '#333' },
   name: { flex: 1, color: fontColor.PRIMARY, ...font.REGULAR, fontSize: textBaseSize },
-  content: { paddingBottom: TALK_TOP.window },
 });

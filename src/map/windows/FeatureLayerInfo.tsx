@@ -1,6 +1,6 @@
 import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ScrollView, StyleSheet } from 'react-native';
+import { ScrollView } from 'react-native';
 import { formatStamp, readDate } from '../../core/dates';
 import { bareJid } from '../../core/jid';
 import { getMimetypeInfo } from '../../data/files/objectTypes';
@@ -11,7 +11,7 @@ import { scrollsByKeys } from '../../platform/focus';
 import { state } from '../../store/access';
 import { useSelect } from '../../store/hooks';
 import { InformationBlock, type InformationRow } from '../../ui/InformationBlock';
-import { TALK_TOP } from '../../ui/talkButton';
+import { useRowsClearOfTalk } from '../../ui/talkButton';
 import { WindowFrame } from './WindowFrame';
 
 const time = (text?: string | null) => text && formatStamp(readDate(text));
@@ -47,11 +47,9 @@ export const FeatureLayerInfo = ({ visible, context = '', onRequestClose }: Prop
   const rows = useMemo(() => known && factsOf(known), [known]);
   return (
     <WindowFrame visible={visible} icon={FileIcons.featureLayer()} title={object?.name ?? ''} onClose={onRequestClose}>
-      <ScrollView contentContainerStyle={styles.content} {...scrollsByKeys}>
+      <ScrollView contentContainerStyle={useRowsClearOfTalk()} {...scrollsByKeys}>
         <InformationBlock header={t('wb:basicInformation')} data={rows} />
       </ScrollView>
     </WindowFrame>
   );
 };
-
-const styles = StyleSheet.create({ content: { paddingBottom: TALK_TOP.window } });

@@ -17,7 +17,7 @@ import { createSelector } from '../../store/createSelector';
 import { useSelect } from '../../store/hooks';
 import { FlatListWithFilter } from '../../ui/FlatListWithFilter';
 import { SvgUri } from '../../ui/SvgUri';
-import { TALK_TOP } from '../../ui/talkButton';
+import { useRowsClearOfTalk } from '../../ui/talkButton';
 import { CHECK_WIDTH } from './Check';
 import { GroupOverlayOption, type OverlayPresses } from './GroupOverlayOption';
 import { WindowFrame } from './WindowFrame';
@@ -62,6 +62,7 @@ export const GroupOverlaysModal = (properties: Properties) => {
   const [pressed, setPressed] = useState(false);
   const sets = useSelect(otherSets);
   const active = useSelect(activeSet);
+  const { paddingEnd, paddingBottom } = useRowsClearOfTalk();
 
   const noting =
     (press: OverlayPresses['handleFilesPress']): typeof press =>
@@ -81,7 +82,7 @@ export const GroupOverlaysModal = (properties: Properties) => {
         data={sets}
         filterFn={(set, search) => isFound(search, nameOf(set))}
         FilterFooter={
-          <View style={styles.columns}>
+          <View style={[styles.columns, { paddingEnd }]}>
             {COLUMNS.map((icon, key) => (
               <View key={key} style={styles.column}>
                 <SvgUri width={width} height={height} svgXmlData={icon()} />
@@ -103,7 +104,7 @@ export const GroupOverlaysModal = (properties: Properties) => {
             handleFilesPress={noting(properties.handleFilesPress)}
           />
         )}
-        contentContainerStyle={styles.list}
+        contentContainerStyle={{ paddingEnd, paddingBottom }}
       />
     </WindowFrame>
   );
@@ -112,5 +113,4 @@ export const GroupOverlaysModal = (properties: Properties) => {
 const styles = StyleSheet.create({
   columns: { flexDirection: 'row', justifyContent: 'flex-end', paddingVertical: 8 },
   column: { width: CHECK_WIDTH, alignItems: 'center' },
-  list: { paddingBottom: TALK_TOP.window },
 });

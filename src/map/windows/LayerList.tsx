@@ -6,7 +6,7 @@ import { isFound } from '../../core/utils';
 import { MiddleText } from '../../platform/middleText';
 import { FlatListWithFilter } from '../../ui/FlatListWithFilter';
 import { centeredRow, font } from '../../ui/styles';
-import { TALK_TOP } from '../../ui/talkButton';
+import { useRowsClearOfTalk } from '../../ui/talkButton';
 import { Touch } from '../../ui/Touch';
 import { CheckMark } from './Check';
 import { WindowFrame } from './WindowFrame';
@@ -65,7 +65,7 @@ export const LayerList = <Row extends Named>(properties: Properties<Row>) => {
             {renderEnd?.(item, save)}
           </View>
         )}
-        contentContainerStyle={styles.list}
+        contentContainerStyle={useRowsClearOfTalk()}
       />
     </WindowFrame>
   );
@@ -77,5 +77,4 @@ const styles = StyleSheet.create({
   markLast: { flexDirection: 'row-reverse' },
   name: { flex: 1, flexDirection: 'row', minWidth: 0 },
   text: { ...font.REGULAR, fontSize: 18 },
-  list: { paddingBottom: TALK_TOP.window },
 });

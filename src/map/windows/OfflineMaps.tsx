@@ -11,7 +11,7 @@ import { IconButton } from '../../ui/IconButton';
 import { featureModals } from '../../ui/modalRegistry';
 import { PushButton } from '../../ui/PushButton';
 import { centeredRow, font, fontColor } from '../../ui/styles';
-import { TALK_TOP } from '../../ui/talkButton';
+import { useRowsClearOfTalk } from '../../ui/talkButton';
 import { Collecting } from './CreateOfflineView';
 import type { OfflineSection } from '../../data/drawings/offlineViews';
 import { WindowFrame } from './WindowFrame';
@@ -72,6 +72,7 @@ type Properties = {
 export const OfflineMaps = ({ visible, data, onDelete, onDeleteAll, onRequestClose }: Properties) => {
   const { t } = useTranslation();
   const theme = useSelect((state) => state.theme);
+  const room = useRowsClearOfTalk();
   const [question, setQuestion] = useState<{ message: string; onConfirm: () => void }>();
 
   const askFor = ({ layerId, id, name }: OfflineViewInfo) =>
@@ -94,7 +95,7 @@ export const OfflineMaps = ({ visible, data, onDelete, onDeleteAll, onRequestClo
             ListFooterComponent={
               <PushButton theme={theme} text={t('common:actions:deleteAll')} iconColor={ALARMING} style={styles.all} onPress={askForAll} />
             }
-            contentContainerStyle={styles.list}
+            contentContainerStyle={room}
           />
         )}
       </WindowFrame>
@@ -132,5 +133,4 @@ const styles = StyleSheet.create({
   fact: { color: fontColor.SECONDARY, ...font.REGULAR, fontSize: 14 },
   delete: { width: 60, minHeight: 64 },
   all: { margin: 15 },
-  list: { paddingBottom: TALK_TOP.window },
 });

@@ -10,7 +10,7 @@ import { useSelect } from '../../store/hooks';
 import { centeredRow, font, fontColor, textBaseSize } from '../styles';
 import { SvgUri } from '../SvgUri';
 import { TableFooter } from '../TableFooter';
-import { TALK_TOP } from '../talkButton';
+import { useRowsClearOfTalk } from '../talkButton';
 import { Touch } from '../Touch';
 import { DeviceIcon } from './DeviceIcon';
 
@@ -71,7 +71,7 @@ export const ResourceOptions = ({ search, onPress }: { search: string; onPress: 
         initialNumToRender={20}
         maxToRenderPerBatch={10}
         keyboardShouldPersistTaps="always"
-        contentContainerStyle={styles.content}
+        contentContainerStyle={useRowsClearOfTalk()}
       />
       <TableFooter label={t('common:msg:user:count', { count: shown.length })} />
     </View>
@@ -80,7 +80,6 @@ export const ResourceOptions = ({ search, onPress }: { search: string; onPress: 
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },
-  content: { paddingBottom: TALK_TOP.window },
   row: { ...centeredRow, gap: 10, minHeight: 66, paddingHorizontal: 10, borderBottomWidth: StyleSheet.hairlineWidth, borderColor: '#555' },
   icons: { alignItems: 'center', gap: 2 },
   names: { flex: 3 },

@@ -5,7 +5,7 @@ import { MODAL_BACKGROUND, QM_WHITE } from '../../../core/colors';
 import type { PresentationSection } from '../../../data/drawings/mapPresentation';
 import { useBackKey } from '../../../ui/backKey';
 import { centeredRow, cover, font, HANDLE_HEIGHT } from '../../../ui/styles';
-import { TALK_TOP, useTalkSide } from '../../../ui/talkButton';
+import { useRowsClearOfTalk } from '../../../ui/talkButton';
 import { usePresentation, type Category } from './context';
 import { Picker, PresentationSlider } from './Editor';
 import { Option } from './Option';
@@ -39,7 +39,7 @@ export const CategoryScreen = ({ category, config, onPressBack }: Properties) =>
   const { t } = useTranslation();
   const { actions, mpp } = usePresentation();
   const [open, setOpen] = useState<Row>();
-  const paddingEnd = useTalkSide();
+  const room = useRowsClearOfTalk();
   useBackKey(onPressBack);
 
   const title = t(TITLES[category]);
@@ -67,7 +67,7 @@ export const CategoryScreen = ({ category, config, onPressBack }: Properties) =>
     <View style={styles.screen}>
       <PresentationHeader label={title} onBack={onPressBack} classic={classic} onClassic={() => update({ classic: !classic })} />
       <SubHeader />
-      <ScrollView contentContainerStyle={[styles.list, { paddingEnd }]}>
+      <ScrollView contentContainerStyle={room}>
         {ROWS[category].map((row) => (
           <Option
             key={row.label}
@@ -86,5 +86,4 @@ const styles = StyleSheet.create({
   screen: { ...cover, paddingTop: HANDLE_HEIGHT, backgroundColor: MODAL_BACKGROUND },
   scale: { ...centeredRow, justifyContent: 'space-between', minHeight: 40, paddingHorizontal: 15, backgroundColor: '#222' },
   text: { color: QM_WHITE, ...font.REGULAR, fontSize: 14 },
-  list: { paddingBottom: TALK_TOP.window },
 });

@@ -4,7 +4,7 @@ import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { MODAL_BACKGROUND } from '../../../core/colors';
 import { ScreenHeader } from '../../../ui/ScreenHeader';
 import { cover, font, HANDLE_HEIGHT } from '../../../ui/styles';
-import { TALK_TOP } from '../../../ui/talkButton';
+import { useRowsClearOfTalk } from '../../../ui/talkButton';
 import { Touch } from '../../../ui/Touch';
 import { CategoryScreen, TITLES } from './CategoryScreen';
 import { usePresentation, type Category } from './context';
@@ -27,7 +27,7 @@ const Home = ({ onSetScreen, onClose }: ScreenProps) => {
   return (
     <View style={styles.screen}>
       <ScreenHeader label={t('presentation:presentation')} onPressBack={onClose} />
-      <ScrollView contentContainerStyle={styles.list}>
+      <ScrollView contentContainerStyle={useRowsClearOfTalk()}>
         {TABS.map((tab) => (
           <Option key={tab} label={t(TITLES[tab])} onPress={() => onSetScreen(tab)} />
         ))}
@@ -78,7 +78,6 @@ export const Presentation = ({ visible, ...panel }: Properties) => (visible ? <P
 
 const styles = StyleSheet.create({
   screen: { ...cover, paddingTop: HANDLE_HEIGHT, backgroundColor: MODAL_BACKGROUND },
-  list: { paddingBottom: TALK_TOP.window },
   actions: { padding: 10 },
   action: { justifyContent: 'center', minHeight: 48, paddingHorizontal: 5 },
   label: { color: '#04cfff', ...font.BOLD, fontSize: 16, textDecorationLine: 'underline' },
