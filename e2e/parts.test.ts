@@ -70,6 +70,9 @@ test('whoever chooses a language that cannot be fetched is told so', async () =>
   await context.route('**/de-*.js', (route) => route.abort());
   const alice = await signIn(context, server, 'alice');
   await mainScreen(alice);
+  await context.route(`${server.url}/`, (route) =>
+    route.fulfill({ contentType: 'text/html', body: '<h1>We are updating the server</h1>' }),
+  );
   await alice.getByRole('button', { name: /, Connected$/ }).tap();
   await press(alice, 'Settings', /^Device/, /^Language/, /^German/);
   await notice(alice, 'Unable to reach the server');

@@ -6,7 +6,9 @@ export const isOutdated = async () => {
   try {
     const reply = await fetch('/', { cache: 'no-store', signal: AbortSignal.timeout(PATIENCE_MS) });
     const page = await reply.text();
-    return reply.ok && !scripts.every((address) => page.includes(address));
+    // While a server is updated, another page may stand there.
+    const isApp = /<script [^>]*defer/.test(page);
+    return reply.ok && isApp && !scripts.every((address) => page.includes(address));
   } catch {
     return false;
   }
