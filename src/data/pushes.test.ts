@@ -137,13 +137,13 @@ test.each<[string, string, (state: State) => unknown]>([
     (state) => state.vigilance === 'pending',
   ],
   [
-    'outside positions',
-    items('ostrevan:integration:7:location_external', '<item id="x">{"full_jid":"boat"}</item>'),
+    'outside positions, beside one of nobody',
+    items('ostrevan:integration:7:location_external', '<item id="y">null</item><item id="x">{"full_jid":"boat"}</item>'),
     (state) => state.integrations['7']?.boat,
   ],
   [
     'their descriptions',
-    items('ostrevan:ext_loc_metadata', '<item id="x">{"id":"boat","name":"Boat"}</item>'),
+    items('ostrevan:ext_loc_metadata', '<item id="y">null</item><item id="x">{"id":"boat","name":"Boat"}</item>'),
     ({ metadata }) => metadata.boat?.name === 'Boat',
   ],
   [

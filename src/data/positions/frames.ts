@@ -1,5 +1,5 @@
 import { first, type Element } from '../../core/xml';
-import { all, attribute, isJid, jsonOf, refuse, secondPart, textsOf, type Handler } from '../../net/xmpp/elements';
+import { all, attribute, isJid, jsonOf, secondPart, textsOf, type Handler } from '../../net/xmpp/elements';
 import { push } from '../pushes';
 import { isPlace, SUBSCRIPTION_TYPE } from './records';
 
@@ -30,17 +30,19 @@ export const locationHandler: Handler = (items) => {
   } else if (secondPart(attribute(first(items, 'report'), 'xmlns')) === 'loc') push('locationRequest', true);
 };
 
+/** What belongs to nobody must not spoil what comes together with it. */
+const recordsBy = (key: string, items: Element) => {
+  const records = all(items, 'item').map(jsonOf);
+  return Object.fromEntries(records.flatMap((record) => (record?.[key] ? [[record[key], record]] : [])));
+};
+
 /** What outside services report, such as the positions of boats. */
 export const integrationHandler: Handler = (items, node) => {
   const [, , integrationId, type] = node.split(':');
   if (!node.startsWith('ostrevan:integration') || type !== SUBSCRIPTION_TYPE) return;
-  const records = all(items, 'item').map(jsonOf);
-  if (!records.every((record) => record?.full_jid)) refuse('an outside position of nobody');
-  push('externalLocations', { integrationId, resources: Object.fromEntries(records.map((record) => [record.full_jid, record])) });
+  push('externalLocations', { integrationId, resources: recordsBy('full_jid', items) });
 };
 
 export const metadataHandler: Handler = (items, node) => {
-  if (node !== 'ostrevan:ext_loc_metadata') return;
-  const records = all(items, 'item').map(jsonOf);
-  push('metadata', Object.fromEntries(records.map((record) => [record.id, record])));
+  if (node === 'ostrevan:ext_loc_metadata') push('metadata', recordsBy('id', items));
 };
