@@ -85,11 +85,15 @@ export const createPerson = (app: () => RunningApp) => {
     const start = drawn.inWindow(view);
     const place = { pageX: point.x, pageY: point.y, locationX: point.x - start.x, locationY: point.y - start.y };
     const touches = () => ({ identifier: 0, target: view.tag, targetSurface: 1, force: 0, timestamp: performance.now(), ...place });
+    const after = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+    // A tap ends in its own time. Counted from the answer of a busy app, it would become a long press.
+    const [moved, lifted] = [after(0), after(0)];
     send(view, 'topTouchStart', { ...touches(), touches: [touches()], changedTouches: [touches()] });
-    await new Promise((resolve) => setImmediate(resolve));
+    await moved;
     // No finger is quite still.
     send(view, 'topTouchMove', { ...touches(), touches: [touches()], changedTouches: [touches()] });
-    await new Promise((resolve) => setTimeout(resolve, held));
+    await lifted;
+    if (held) await after(held);
     send(view, 'topTouchEnd', { ...touches(), touches: [], changedTouches: [touches()] });
   };
 
