@@ -1,15 +1,18 @@
-import { RequestError } from '../../net/request';
+import { RequestError, unlessDone } from '../../net/request';
 import { state } from '../../store/access';
 import { uploadFile } from '../transfers/uploadFile';
 import { ACTION, type Action, type ActionMeta } from './actionRules';
 import { getFile, getPublishFormat, getType, type LocalFile } from './fileUtils';
 import { Bookmark, type QmObject } from './itemModels';
 import { copyOnce, firstOf, publishModelOnce } from './published';
-import { moveObject, objectShare, publishObject, publishQmObject, updateBookmark } from './requests';
+import { moveObject, objectShare, objectsInfo, publishObject, publishQmObject, updateBookmark } from './requests';
 import { SharingType, type Sharing } from './sharing';
 
 const share = async ({ fileJid, sourceJid, targetSetJid, targetNodeId }: ActionMeta, type: Sharing) => {
-  await objectShare(fileJid!, targetSetJid, type, sourceJid!, targetNodeId);
+  await unlessDone(objectShare(fileJid!, targetSetJid, type, sourceJid!, targetNodeId), async () => {
+    const [object] = await objectsInfo([fileJid!]);
+    return !!object?.shared_with?.some(({ shared_with: receiver, role }) => receiver === targetSetJid && role === type);
+  });
   return fileJid;
 };
 

@@ -163,6 +163,12 @@ test('a link that is saved again after its answer was lost is there once, as it 
   expect(getState().objects.get(log[1][1] as string)?.name).toBe('Low ebb');
 });
 
+test('a file that has been shared is not told as failed because the answer was lost', async () => {
+  await server.control('spoil', { path: '/api/objects/share', isLost: true });
+  await toBravo(['Notes'], new Set([ACTION.SHARE_READ_ONLY]), always(ACTION.SHARE_READ_ONLY));
+  expect(log).toEqual([['done', find('Notes').jid]]);
+});
+
 test('what is deleted or restored once more after a lost answer has worked, though the server refuses the second time', async () => {
   const { object_jid: jid } = await requests.copyObject(find('Quay.png').nodeId, rootOf(ALPHA));
   const refuse = (path: string) => server.control('spoil', { path: `/api/objects/${path}`, status: 400, reason: 'Not now' });
