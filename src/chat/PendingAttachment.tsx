@@ -62,9 +62,10 @@ const PendingAttachmentStatus = ({ attachment: { uploadId, isSending } }: { atta
   const isConnected = useSelect(hasConnection);
   const hasEnded = upload?.state === State.ERROR;
   // Without a network it goes on by itself with the next one.
-  const waits = hasEnded && !isConnected;
+  const waits = !!uploadId && (!upload || hasEnded) && !isConnected;
   const hasFailed = hasEnded && isConnected;
-  const isBusy = isSending || (!!upload && !hasEnded);
+  // An upload is named until the server has the file.
+  const isBusy = isSending || (!!uploadId && !hasEnded && !waits);
   const key = isBusy ? 'chat:processing' : waits ? 'mobile:uploadPending' : hasFailed ? 'common:labels:error' : 'chat:readyToSend';
   return (
     <View style={styles.status}>
