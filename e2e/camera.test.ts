@@ -22,11 +22,17 @@ const open = async (username: string, name: string) => {
   return page;
 };
 
+/** Waits until a recording is at least so many seconds long: each number is there for one second only. */
+const hasRun = (page: Page, seconds: number) =>
+  page
+    .getByRole('timer')
+    .filter({ hasText: new RegExp(`:(0[${seconds}-9]|[1-5]\\d)$`) })
+    .waitFor();
 /** Gives how long it was at most, in seconds. */
 const record = async (page: Page, stop: string) => {
   const begin = Date.now();
   await button(page, 'Record').last().click();
-  await page.getByRole('timer', { name: '00:00:02' }).waitFor();
+  await hasRun(page, 2);
   await button(page, stop).click();
   return (Date.now() - begin) / 1000;
 };
@@ -106,7 +112,7 @@ test('a photo straight from the camera goes out with the text that was written b
 test('a voice note goes out with the next message', async () => {
   const [alice, frank] = await Promise.all([open('alice', 'Messages'), open('frank', 'Messages')]);
   await button(alice, 'Capture Audio').click();
-  await alice.getByRole('timer').getByText('00:00:02').waitFor();
+  await hasRun(alice, 2);
   await button(alice, 'Stop').click();
   await alice.getByRole('textbox').fill('Listen to this');
   await button(alice, 'Send').click();
@@ -120,7 +126,7 @@ test('what is on its way, or recorded and not sent yet, arrives once, also when 
   const [alice, frank] = await Promise.all([open('alice', 'Messages'), open('frank', 'Messages')]);
   const speak = async () => {
     await button(alice, 'Capture Audio').click();
-    await alice.getByRole('timer').getByText('00:00:01').waitFor();
+    await hasRun(alice, 1);
     await button(alice, 'Stop').click();
   };
   const send = async (text: string) => {
@@ -207,7 +213,7 @@ test('whatever closes a recorder switches it off, and what was recorded is there
   await button(alice, 'Record').click();
   // The second tap of a hurried hand starts no second recording.
   await button(alice, 'Record').last().dblclick();
-  await alice.getByRole('timer', { name: '00:00:01' }).waitFor();
+  await hasRun(alice, 1);
   await alice.keyboard.press('Escape');
   await allOff(alice);
   expect(await alice.evaluate(() => tracks.length)).toBe(1);
@@ -271,7 +277,7 @@ test('a film that a call for help breaks off or covers is there again afterwards
   await button(alice, 'Camera').click();
   await alice.getByRole('radio', { name: 'VIDEO' }).click();
   await button(alice, 'Record').click();
-  await alice.getByRole('timer', { name: '00:00:02' }).waitFor();
+  await hasRun(alice, 2);
   await answer(alice, 'carol');
   await button(alice, 'Camera').click();
   await alice.getByText('video/webm').waitFor();
@@ -290,7 +296,7 @@ test('a voice for which the device has no room is not lost', async () => {
   const alice = await open('alice', 'Files');
   await button(alice, 'Record').click();
   await button(alice, 'Record').last().click();
-  await alice.getByRole('timer', { name: '00:00:01' }).waitFor();
+  await hasRun(alice, 1);
   await alice.evaluate(() => {
     const put = IDBObjectStore.prototype.put;
     IDBObjectStore.prototype.put = function (value, key) {
@@ -303,7 +309,7 @@ test('a voice for which the device has no room is not lost', async () => {
   await alice.getByText('Failed to stop recording').waitFor();
   await allOff(alice);
   await button(alice, 'Resume').click();
-  await alice.getByRole('timer', { name: '00:00:03' }).waitFor();
+  await hasRun(alice, 3);
   await button(alice, 'Done').click();
   await alice.getByText('audio/wav').waitFor();
   await allOff(alice);
@@ -327,7 +333,7 @@ test.each([
     };
   }, isAsked);
   await button(grace, 'Record').click();
-  if (!isAsked) await grace.getByRole('timer', { name: '00:00:01' }).waitFor();
+  if (!isAsked) await hasRun(grace, 1);
 
   // Without a department there is nothing left to do here.
   const membership = { user: 'grace', set: 'd1@agency.localhost' };

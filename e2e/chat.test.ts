@@ -144,7 +144,7 @@ test('a refused message says why, and goes out again or is taken back', async ()
   await openChat(alice);
   const refuse = () => server.control('spoil', { path: '/api/groups/chat/set', status: 400, reason: 'You may not write now' });
   for (const [text, action] of [
-    ['Mistake', 'Remove'],
+    ['A slip', 'Remove'],
     ['Important', 'Retry'],
   ]) {
     await refuse();
@@ -156,7 +156,7 @@ test('a refused message says why, and goes out again or is taken back', async ()
   await row(alice, 'Important')
     .filter({ hasNotText: /Failed|Sending/ })
     .waitFor();
-  expect(await row(alice, 'Mistake').count()).toBe(0);
+  expect(await row(alice, 'A slip').count()).toBe(0);
 });
 
 test('whoever has hidden all groups to which one can write brings them back', async () => {

@@ -56,8 +56,8 @@ test('what one person does with folders and files the other sees at once', async
   const isLedOut = async (name: string, inside: string) => {
     await button(frank, inside).waitFor();
     await choose(alice, name, 'Delete');
-    await button(alice, 'Confirm').click();
-    await notice(frank, 'Item was deleted');
+    // It may be gone again when the press has come to its end on a busy device.
+    await Promise.all([notice(frank, 'Item was deleted'), button(alice, 'Confirm').click()]);
     await button(frank, inside).waitFor({ state: 'hidden' });
     await file(frank, 'Notes').waitFor();
   };
@@ -143,9 +143,12 @@ test('files that are picked show that they are on their way, and what was said o
   await alice.getByText('Bravo Team', { exact: true }).click();
   await alice.getByRole('progressbar').waitFor();
   expect(await alice.getByText('No files found').count()).toBe(0);
+  // The next attempt follows after a second.
+  const letSecondGo = await holdBack(alice, '**/api/requestItems');
   letGo();
   const failure = alice.getByText("Can't load files");
   await failure.waitFor();
+  letSecondGo();
   await failure.waitFor({ state: 'hidden' });
   await file(alice, 'Ferry.webm').waitFor();
 });
