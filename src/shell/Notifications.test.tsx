@@ -46,6 +46,13 @@ test('a refused message says for whom it was', () => {
   act(() => void dispatch({ type: 'CLEAR_STATE' }));
 });
 
+test('a file whose name has no end holds up nobody who downloads it', () => {
+  download('plan '.repeat(10_000), State.IN_PROGRESS);
+  renderScreen(<Notifications />);
+  expect(screen.getByText(/^plan /).props.children.length).toBeLessThan(1000);
+  act(() => void dispatch({ type: 'CLEAR_STATE' }));
+});
+
 test('uploads come first, and a cancelled download goes', () => {
   download('plan', State.IN_PROGRESS, 37.9);
   upload('quay', State.IN_PROGRESS);

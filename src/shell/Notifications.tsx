@@ -10,6 +10,7 @@ import { confirmFirst } from '../data/view/menu';
 import { CommonIcons } from '../icons/common';
 import type { IconFactory } from '../icons/svg';
 import { CrashReporter } from '../platform/crash';
+import { inOneLine } from '../platform/longText';
 import { dispatch, type Thunk } from '../store/access';
 import { useSelect } from '../store/hooks';
 import { Buttons } from '../ui/Buttons';
@@ -91,7 +92,7 @@ const ProgressContainer = memo(({ id, type }: { id: string; type: Kind }) => {
       <View style={styles.body}>
         <View style={styles.file}>
           <Text numberOfLines={1} ellipsizeMode="middle" style={styles.name}>
-            {name}
+            {name && inOneLine(name)}
           </Text>
           <View style={styles.track} accessible role="progressbar" aria-valuenow={progress} aria-label={name}>
             <View style={[styles.fill, { width: `${progress}%`, backgroundColor: COLOURS[state ?? 0] ?? QM_ORANGE }]} />
