@@ -140,7 +140,7 @@ test('the talk button talks while it is held, moves out of the way, and goes whe
     return y + height;
   };
   const header = alice.getByRole('button', { name: /^Select recipient/ });
-  await until(async () => (await bottomOf(alice.getByText(/^Training moves/))) > (await bottomOf(header)));
+  await until(async () => (await bottomOf(alice.getByRole('article').last())) > (await bottomOf(header)));
   await alice.getByRole('textbox', { name: /^To:/ }).fill('One\nTwo\nThree\nFour');
   await tab(alice, 'Map').click();
   expect(await selectedTab(alice)).toBe('Map');
