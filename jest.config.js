@@ -30,10 +30,12 @@ module.exports = {
       ...shared,
       displayName: 'logic',
       preset: 'jest-expo/node',
+      testEnvironment: '<rootDir>/scripts/testing/environment.ts',
       testMatch: ['<rootDir>/{src,pages,server,scripts}/**/*.test.ts'],
       // The browser half of the platform folder runs in Node, once the set-up file has added what a browser has.
       moduleFileExtensions: ['web.ts', 'web.tsx', 'ts', 'tsx', 'mjs', 'js', 'jsx', 'json'],
       setupFiles: ['<rootDir>/scripts/testing/browserGlobals.ts', '<rootDir>/scripts/testing/store.ts'],
+      setupFilesAfterEnv: ['<rootDir>/scripts/testing/pageTimers.ts'],
       moduleNameMapper: { '^tus-js-client$': 'tus-js-client/lib.es5/browser' },
     },
     {
@@ -47,6 +49,7 @@ module.exports = {
       ...shared,
       displayName: 'browser',
       preset: 'jest-expo/node',
+      testEnvironment: '<rootDir>/scripts/testing/environment.ts',
       testMatch: ['<rootDir>/e2e/**/*.test.ts'],
     },
   ],
