@@ -46,7 +46,7 @@ export const LocationOptions = ({ updateCoordsSettings, disabled = false }: Prop
   const [isPicking, setPicking] = useState(false);
 
   const report = useEffectEvent(updateCoordsSettings);
-  useEffect(() => report(geotag), [geotag]);
+  useEffect(() => void report(geotag), [geotag]);
 
   const choose = (next: Geotag, text: string) => {
     setGeotag(next);

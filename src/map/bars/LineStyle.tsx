@@ -86,7 +86,7 @@ export const LineStyle = ({ visible, title, start, end, thickness: pixels, hideE
     setOpen(undefined);
   }
   const report = useEffectEvent(onUpdate);
-  useEffect(() => report(style), [style]);
+  useEffect(() => void report(style), [style]);
 
   if (!visible) return null;
 

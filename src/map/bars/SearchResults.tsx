@@ -56,7 +56,7 @@ const Cards = ({ results, onPanTo }: { results: readonly GeocodeResult[]; onPanT
   const panTo = ({ label = '', lat, lon, address }: GeocodeResult) =>
     onPanTo(typeof lat === 'number' && typeof lon === 'number' ? [lon, lat] : undefined, label, address);
   const begin = useEffectEvent(() => panTo(results[0]));
-  useEffect(() => begin(), []);
+  useEffect(() => void begin(), []);
 
   const follow = (next: number) => {
     offset.setValue(next);

@@ -77,7 +77,7 @@ type FailureProperties = { isVideo: boolean; controls: boolean; reason?: string;
 const Failure = ({ isVideo, controls, reason, onShown }: FailureProperties) => {
   const { t } = useTranslation();
   const tell = useEffectEvent(onShown);
-  useEffect(() => tell(), []);
+  useEffect(() => void tell(), []);
   const message = [t(isVideo ? 'video:error:display' : 'audio:error:play'), reason].filter(Boolean).join('\n');
   const style = isVideo || controls ? undefined : styles.inStrip;
   return <ViewerNotification severity="error" title={t('common:labels:error')} message={message} style={style} />;
