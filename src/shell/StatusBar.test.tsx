@@ -1,4 +1,5 @@
 import { act, screen } from '@testing-library/react-native';
+import { StyleSheet } from 'react-native';
 import { renderScreen } from '../../scripts/testing/render';
 import { EmergencyAlertActions } from '../data/alerts/emergencyAlert';
 import { setMe } from '../data/sets/workspace';
@@ -35,4 +36,11 @@ test('what the server has refused is told as long as it waits in the control cen
   expect(told()).toBe(1);
   act(() => void dispatch({ type: 'SET_REFUSED', refused: [] }));
   expect(told()).toBe(0);
+});
+
+test('a status without a colour of its own is seen on the dark strip', () => {
+  dispatch(setMe('me@h'));
+  dispatch({ type: 'UPDATE_USERS', users: { 'me@h': { jid: 'me@h', type: 'user', status: { value: 'Off duty', color: '' } } } });
+  renderScreen(<StatusBar onToggle={() => {}} />);
+  expect(StyleSheet.flatten(screen.getByText('Off duty').props.style).color).toBe('#eeeeee');
 });

@@ -57,7 +57,7 @@ const broadcasterName = ({ pushToTalk, users, settings }: State) => {
 const Icon = ({ icon, size = 22 }: { icon: string; size?: number }) => <SvgUri width={size} height={size} svgXmlData={icon} />;
 
 const Label = ({ text, color }: { text?: string; color?: string }) => (
-  <MiddleText maxFontSizeMultiplier={1.2} style={[styles.text, { color }]}>
+  <MiddleText maxFontSizeMultiplier={1.2} style={[styles.text, { color: color || '#eeeeee' }]}>
     {text}
   </MiddleText>
 );
@@ -99,7 +99,7 @@ const Strip = ({ onToggle }: { onToggle: () => void }) => {
       <View style={styles.strip}>
         <View style={[styles.block, styles.name]}>
           {workspace?.type === 'incident' && <Icon icon={objectIcon(workspace)} />}
-          <Label text={name} color="#eeeeee" />
+          <Label text={name} />
         </View>
         <View style={styles.block}>
           {broadcaster && <Icon icon={CommonIcons.microphone()} />}
