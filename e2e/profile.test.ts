@@ -104,3 +104,18 @@ test('who signs in for the first time completes the profile, and can change the 
   await press(carol, /^Status/);
   await carol.getByRole('radio', { name: 'At the station' }).waitFor();
 });
+
+test('whoever is thrown out of the group while writing notes finishes them first', async () => {
+  const alice = await openApp(browser, server, 'alice');
+  await press(alice, 'Alpha Team');
+  await alice.getByRole('tab', { name: /^Messages/ }).tap();
+  await press(alice, /, Connected$/, /^Notes/);
+  const box = alice.getByRole('textbox', { name: 'Notes' });
+  await box.focus();
+  await box.fill('On the quay');
+  await server.control('join', { user: 'alice', set: 'g1@group.localhost', affiliation: 'none' });
+  await notice(alice, 'You have been removed from Alpha Team');
+  await press(alice, 'Confirm');
+  await notice(alice, 'Successfully updated your notes!');
+  await alice.getByRole('tab', { name: /^Groups/, selected: true }).waitFor();
+});

@@ -1,6 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { Keyboard, StyleSheet, View } from 'react-native';
 import type { Theme } from '../core/themes';
+import { setWriting } from '../data/view/writing';
 import { ClearOfTalk } from '../ui/ClearOfTalk';
 import { ConfirmCancelButtons } from '../ui/ConfirmCancelButtons';
 import { LegacyTextBox, type TextBoxHandle } from '../ui/LegacyTextBox';
@@ -19,7 +20,12 @@ type FieldProps = {
 
 const Field = ({ theme, onSubmit, onRequestClose, ...field }: FieldProps) => {
   const box = useRef<TextBoxHandle>(null);
-  useEffect(() => box.current?.focus(), []);
+  useEffect(() => {
+    const form = {};
+    setWriting(form, true);
+    box.current?.focus();
+    return () => setWriting(form, false);
+  }, []);
 
   const close = () => {
     onRequestClose();

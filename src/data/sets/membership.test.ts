@@ -1,5 +1,6 @@
 import { signInApp, until } from '../../../scripts/testing/appSession';
 import { startServer, type TestServer } from '../../../scripts/testing/server';
+import { flashMessage } from '../../core/flashMessage';
 import { nextLogin } from '../../core/loginNumber';
 import { toasts } from '../../platform/overlays';
 import { AppStore } from '../../root/store';
@@ -104,6 +105,8 @@ test('whoever is moved to another department while writing a report goes there a
   setWriting(form, false);
   await until(({ defaultDept, loadingSpinner }) => defaultDept === other && !loadingSpinner);
   expect(getState().route).toBe(ROUTES.groups);
+  flashMessage('You have been removed from Dive Team');
+  expect(notices()).toContain('Your default department has been changed  to Police');
 
   const creation = routeTo(ROUTES.createGroup, ['incident']);
   dispatch(setRoute(creation));

@@ -1,4 +1,4 @@
-import { flashMessage } from '../../core/flashMessage';
+import { flashRefusal } from '../../core/flashMessage';
 import { i18n } from '../../i18n';
 import { CrashReporter } from '../../platform/crash';
 import type { Thunk } from '../../store/access';
@@ -34,7 +34,8 @@ const changeDepartment = (): Thunk<Promise<void>> => async (dispatch, getState) 
   }
   // A half-made group or incident has its name and people only on that screen.
   if (!isWriting() && !isAt(getState().route, ROUTES.createGroup)) dispatch(setRoute(ROUTES.groups));
-  flashMessage(i18n.t('mobile:deptHasBeenChanged', { newDeptName: name ? ` to ${name}` : '' }));
+  // The groups that are lost with the old one are told in the same moment.
+  flashRefusal(i18n.t('mobile:deptHasBeenChanged', { newDeptName: name ? ` to ${name}` : '' }));
 };
 
 /** Stores pushed profiles: those of one kind are one change. */

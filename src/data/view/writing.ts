@@ -3,7 +3,7 @@ let waiting: (() => void)[] = [];
 
 export const isWriting = () => open.size > 0;
 
-/** The form of a report tells when somebody begins to write there, and when that is over. */
+/** The form of a report, and a window for notes, tell when somebody begins to write there, and when that is over. */
 export const setWriting = (form: object, hasBegun: boolean) => {
   if (hasBegun) open.add(form);
   else open.delete(form);
