@@ -1,7 +1,7 @@
 import type { HttpRequest } from 'tus-js-client';
-import { RunnableTask } from '../../core/task';
+import { untilAnswered } from '../../net/question';
 import { RequestError } from '../../net/request';
-import { ServiceRegistry } from '../services';
+import { CrashReporter } from '../../platform/crash';
 import { fetchUploadStates } from './requests';
 import { ResumableUpload } from './resumableUpload';
 import type { UploadReport } from './uploadTask';
@@ -10,6 +10,7 @@ import type { UploadReport } from './uploadTask';
 export class ProxyUpload extends ResumableUpload {
   /** The server could not take over the file: sending it again would not help. */
   private isLost = false;
+  private questions = 0;
 
   override onResume() {
     if (!this.isLost) super.onResume();
@@ -17,9 +18,9 @@ export class ProxyUpload extends ResumableUpload {
 
   override async onSync() {
     const id = this.getId();
-    const task = new RunnableTask(() => fetchUploadStates([id], this.api));
-    ServiceRegistry.MainSerial.execute(task);
-    const report = (await task.completion())[id];
+    const mine = ++this.questions;
+    const isWanted = () => !this.isOver && mine === this.questions;
+    const report = (await untilAnswered(() => fetchUploadStates([id], this.api), isWanted))[id];
     if (report) this.onRemoteUpdate(report);
   }
 
@@ -36,5 +37,8 @@ export class ProxyUpload extends ResumableUpload {
     request.setHeader('Ticket-Id', this.getId());
   }
 
-  protected override complete() {}
+  /** The server's word may have come while nobody was there to hear it. */
+  protected override complete() {
+    this.onSync().catch(CrashReporter.report);
+  }
 }

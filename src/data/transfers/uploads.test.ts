@@ -342,10 +342,9 @@ test('what was sent in part to a service that has moved since goes to the new on
 test('a proxy tells when it has handed a file on, by itself or when it is asked', async () => {
   const token = bob.logIn.access_token;
   Upload.setApi(new ProxyApi(direct().getEntryPoint(), { getAuthToken: () => token }));
+  // Bob's device gets the notice: it is his token. And the proxy starts later than the server.
+  await server.control('spoil', { path: '/api/objects/upload_status/', status: 502 });
   await send('through', Type.RESUMABLE);
-  await until(() => card('through')?.progress === 100);
-  // Bob's device gets the notice: it is his token.
-  Upload.start();
   await until(async () => (await published('through')).length === 1);
   Upload.remoteUpdate('through', { uri: 'f/plan.pdf', state: 'finished' });
 
