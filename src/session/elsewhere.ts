@@ -1,3 +1,4 @@
+import { Config } from '../core/deviceConfig';
 import { noop } from '../core/utils';
 import { closeStore } from '../data/encryptedStore';
 import { hasConnection } from '../data/account/slices';
@@ -9,13 +10,30 @@ import { ServiceRegistry } from '../data/services';
 import { allQueued } from '../data/transfers/queueUpload';
 import { startQueue, stopOfflineQueue } from '../net/queue';
 import { xmppEnd } from '../net/xmpp/client';
-import { onPageNews, tellPages } from '../platform/pages';
+import { hasOtherPages, onPageNews, tellPages } from '../platform/pages';
 import { UtilsModule } from '../platform/utils';
 import { dispatch, state } from '../store/access';
 import { connecting, openElsewhere } from './actions';
 import { currentAuth } from './credentials';
 import { reconnect } from './reconnect';
 import { cancelReconnect, isSignedIn, session } from './session';
+
+const LOOK_MS = 10_000;
+let nextLook: ReturnType<typeof setTimeout>;
+
+/**
+ * When the other page is closed, no alarm reaches the user any more, unless they have signed out there. One that is only loaded anew is back
+ * by the next look.
+ */
+const continueWhenAlone = (wasAlone = false) => {
+  clearTimeout(nextLook);
+  nextLook = setTimeout(async () => {
+    const isAlone = !(await hasOtherPages()) && (await Config.get('autoLogin')) === '1';
+    if (!session.isElsewhere) return;
+    if (isAlone && wasAlone) continueHere();
+    else continueWhenAlone(isAlone);
+  }, LOOK_MS);
+};
 
 // The pages of one browser share the device's name and the cookie: two sessions would throw each other out without end. So the page that
 // was opened or touched last has the session, and the others do nothing.
@@ -30,6 +48,7 @@ onPageNews('session', () => {
   void ServiceRegistry.VideoStream.disconnect();
   xmppEnd();
   dispatch(openElsewhere());
+  continueWhenAlone();
   // A film takes a while to copy, and the other page has looked by then what there is to send.
   void allQueued().then(() => tellPages('queued'));
 });
