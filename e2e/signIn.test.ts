@@ -138,7 +138,12 @@ test('a provider that fits this app and server signs somebody in, though the but
   // The provider knows Grace by now. Whoever comes after her must not become her.
   for (const name of ['Options', 'Log out', 'Logout and forget me']) await button(name).tap();
   await box('Username').waitFor();
+  // What the sign-on needs comes in advance, since a server that is updated has it no longer.
+  const library = page.waitForResponse(
+    async (response) => response.url().endsWith('.js') && (await response.text()).includes('openid-configuration'),
+  );
   await page.reload();
+  await library;
   const next = page.waitForEvent('popup');
   await button('Demo ID').tap();
   await (await next).getByRole('button', { name: 'bob' }).tap();

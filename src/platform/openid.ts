@@ -60,6 +60,9 @@ const tokensOf = (reply: import('expo-auth-session').TokenResponse): OpenIdToken
 
 /** Signs in through a provider's own page. Failures carry the provider's `code`, such as "invalid_grant". */
 export const OpenIdClient = {
+  /** Fetches what the rest of this needs. */
+  prepare: library,
+
   /** The provider may still know who has signed in last. With `asksAnew` it asks who it is all the same. */
   async authorize(config: OpenIdConfig, asksAnew = false): Promise<OpenIdTokens> {
     const { issuer, clientId, clientSecret, redirectUrl: redirectUri, scopes, usePKCE } = config;

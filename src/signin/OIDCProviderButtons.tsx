@@ -7,8 +7,12 @@ import { RemoteIcon } from '../platform/remoteIcon';
 import { useAuth } from '../session/AuthProvider';
 import type { OpenIDClient, OpenIDProvider } from '../session/sessionApi';
 import { useSelect } from '../store/hooks';
+import { alsoOnDemand } from '../ui/onDemand';
 import { Touch } from '../ui/Touch';
 import { centeredRow, font, textBaseSize } from '../ui/styles';
+
+// A page may be older than its server by the time when somebody signs in or the tokens are renewed.
+alsoOnDemand(OpenIdClient.prepare);
 
 const ICON = 40;
 
