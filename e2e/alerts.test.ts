@@ -90,10 +90,12 @@ test('of two pages of one browser the one that was opened or touched last has th
   await form(second).waitFor();
 });
 
-test('whoever closes the page that has the session has it in the other one again, without a touch', async () => {
+test('whoever closes the page that has the session has it in one of the others again, without a touch', async () => {
   const first = await openApp(browser, server, 'grace');
   const second = await signIn(first.context(), server, 'grace');
   await first.getByText('open in another window').waitFor();
-  await second.close();
-  await strip(first, 'Connected').waitFor();
+  const third = await signIn(first.context(), server, 'grace');
+  await second.getByText('open in another window').waitFor();
+  await third.close();
+  await Promise.race([first, second].map((page) => strip(page, 'Connected').waitFor()));
 });

@@ -1,8 +1,11 @@
 import { createSerial } from './serial';
 import { subscription, type Subscription } from './subscription';
 
-/** What the app's pages in one browser tell each other: who has the session now, what it has alarmed for, left to send, or forgotten. */
-export type PageNews = 'session' | 'alarmed' | 'queued' | 'forgotten';
+/**
+ * What the app's pages in one browser tell each other: who has the session now, whether anybody has it, what it has alarmed for, left to
+ * send, or forgotten.
+ */
+export type PageNews = 'session' | 'asked' | 'answered' | 'alarmed' | 'queued' | 'forgotten';
 
 // A phone shows an app once.
 export const tellPages = (news: PageNews) => {};

@@ -10,7 +10,7 @@ import { ServiceRegistry } from '../data/services';
 import { allQueued } from '../data/transfers/queueUpload';
 import { startQueue, stopOfflineQueue } from '../net/queue';
 import { xmppEnd } from '../net/xmpp/client';
-import { hasOtherPages, onPageNews, tellPages } from '../platform/pages';
+import { onPageNews, tellPages } from '../platform/pages';
 import { UtilsModule } from '../platform/utils';
 import { dispatch, state } from '../store/access';
 import { connecting, openElsewhere } from './actions';
@@ -20,24 +20,36 @@ import { cancelReconnect, isSignedIn, session } from './session';
 
 const LOOK_MS = 10_000;
 let nextLook: ReturnType<typeof setTimeout>;
+let isAnswered = false;
 
 /**
- * When the other page is closed, no alarm reaches the user any more, unless they have signed out there. One that is only loaded anew is back
- * by the next look.
+ * When the page that has the session is closed, no alarm reaches the user any more, unless they have signed out there. One that is only
+ * loaded anew is back by the next look. Several pages may wait, each at its own pace: the first to continue tells the others.
  */
-const continueWhenAlone = (wasAlone = false) => {
+const continueWhenLeft = (wasLeft = false) => {
   clearTimeout(nextLook);
-  nextLook = setTimeout(async () => {
-    const isAlone = !(await hasOtherPages()) && (await Config.get('autoLogin')) === '1';
+  isAnswered = false;
+  tellPages('asked');
+  const look = async () => {
+    const [autoLogin, username] = await Promise.all(['autoLogin', 'username'].map(Config.get));
+    const isLeft = !isAnswered && autoLogin === '1' && username === session.username;
     if (!session.isElsewhere) return;
-    if (isAlone && wasAlone) continueHere();
-    else continueWhenAlone(isAlone);
-  }, LOOK_MS);
+    if (isLeft && wasLeft) continueHere();
+    else continueWhenLeft(isLeft);
+  };
+  nextLook = setTimeout(look, LOOK_MS * (1 + Math.random()));
 };
+onPageNews('asked', () => {
+  if (session.sessionActive && !session.isElsewhere) tellPages('answered');
+});
+onPageNews('answered', () => {
+  isAnswered = true;
+});
 
 // The pages of one browser share the device's name and the cookie: two sessions would throw each other out without end. So the page that
 // was opened or touched last has the session, and the others do nothing.
 onPageNews('session', () => {
+  isAnswered = true;
   if (!session.sessionActive || session.isElsewhere) return;
   session.isElsewhere = true;
   cancelReconnect();
@@ -48,7 +60,7 @@ onPageNews('session', () => {
   void ServiceRegistry.VideoStream.disconnect();
   xmppEnd();
   dispatch(openElsewhere());
-  continueWhenAlone();
+  continueWhenLeft();
   // A film takes a while to copy, and the other page has looked by then what there is to send.
   void allQueued().then(() => tellPages('queued'));
 });
