@@ -34,6 +34,15 @@ test('a photo and a document of the phone are sent, and open again', async () =>
   expect(await shownElsewhere(grace)).toEqual({ type: 'text/plain', content: 'Written on a phone' });
 });
 
+test('the folder that was left open leads to what is new in another one', async () => {
+  const [carol, alice] = await Promise.all([openApp(server, 'carol'), server.signIn('alice')]);
+  await carol.press('Back', 'Alpha Team', 'Files', 'Plans', 'Buildings', 'Map');
+  const item = '<item><object xmlns="ostrevan"><name>New plans</name><type>folder</type></object></item>';
+  await alice.post('/api/objects/publish', { set: 'g1@group.localhost', container: 'share', item });
+  await carol.press('Files, New Content', 'Alpha Team, New Content', 'New plans, New Content');
+  await carol.miss(/, New Content$/);
+});
+
 test('a file is saved whole over a longer one', async () => {
   const grace = await openApp(server, 'grace');
   await grace.press(/^Files/, 'Shift handbook.pdf', 'Download');

@@ -1,21 +1,29 @@
 import { useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
-import { QM_BLACK, QM_LIGHT_GREEN } from '../core/colors';
+import { QM_BLACK, QM_LIGHT_GREEN, QM_ORANGE } from '../core/colors';
 import { getFileName } from '../data/files/fileNames';
 import { indexedObjects } from '../data/files/selectors';
 import type { NodeId } from '../data/files/types';
 import { CommonIcons } from '../icons/common';
 import { isRightToLeft } from '../platform/direction';
 import { inOneLine } from '../platform/longText';
+import type { State } from '../store/access';
 import { useSelect } from '../store/hooks';
 import { FontIcon } from '../ui/FontIcon';
 import { IconButton } from '../ui/IconButton';
 import { Touch } from '../ui/Touch';
-import { centeredRow, font, touchTarget } from '../ui/styles';
-import type { OpenFolder } from './folder';
+import { centeredRow, font, keepsColors, touchTarget } from '../ui/styles';
+import type { OpenFolder, Row } from './folder';
 
 const Chevron = () => <FontIcon name={isRightToLeft() ? 'chevron-left' : 'chevron-right'} size={10} color={QM_LIGHT_GREEN} />;
+
+/** The tab opens in the folder that was left last, from which no row leads to what is new in the others. */
+const hasNewsElsewhere = (state: State, { owner, nodeId, tree_path: above }: Row) =>
+  !!state.newFiles[owner]?.some((place) => {
+    const path = indexedObjects(state).nodeId.get(place)?.tree_path;
+    return path?.at(-1) === above.at(-1) && !path?.includes(nodeId);
+  });
 
 type Properties = {
   folder: Pick<OpenFolder, 'node' | 'root' | 'rootNodeId' | 'rootName'>;
@@ -26,6 +34,7 @@ type Properties = {
 export const Breadcrumb = ({ folder: { node, root, rootNodeId, rootName }, onOpen }: Properties) => {
   const { t } = useTranslation();
   const line = useRef<ScrollView>(null);
+  const isMarked = useSelect((state) => !!node && hasNewsElsewhere(state, node));
   const places = useSelect((state) => indexedObjects(state).nodeId);
   const above = (node?.tree_path ?? []).slice(1).flatMap((place) => places.get(place) ?? (root && place === rootNodeId ? root : []));
 
@@ -43,9 +52,10 @@ export const Breadcrumb = ({ folder: { node, root, rootNodeId, rootName }, onOpe
       <IconButton
         iconName="home"
         iconSize={18}
-        iconColor={QM_LIGHT_GREEN}
+        iconColor={isMarked ? '#000' : QM_LIGHT_GREEN}
+        btnStyle={isMarked && styles.marked}
         onPress={() => onOpen(rootNodeId)}
-        accessibilityLabel={root ? getFileName(root) : rootName}
+        accessibilityLabel={[root ? getFileName(root) : rootName, isMarked && t('mobile:newContent')].filter(Boolean).join(', ')}
       />
       {node ? (
         <>
@@ -80,6 +90,7 @@ export const Breadcrumb = ({ folder: { node, root, rootNodeId, rootName }, onOpe
 
 const styles = StyleSheet.create({
   bar: { ...centeredRow, height: 48, backgroundColor: QM_BLACK },
+  marked: { ...keepsColors, backgroundColor: QM_ORANGE },
   line: { alignItems: 'center', paddingEnd: 10 },
   folder: { flexDirection: 'row', gap: 8 },
   name: { color: QM_LIGHT_GREEN, ...font.REGULAR, fontSize: 16, paddingStart: 8 },
