@@ -1,3 +1,4 @@
+import noop from 'lodash/noop';
 import type { Browser, Page } from 'playwright-core';
 import { openApp } from '../scripts/testing/app';
 import { closePages, launchChromium } from '../scripts/testing/chromium';
@@ -137,6 +138,30 @@ test('who reads further up stays there, hears of news, and is there with one tap
     if (list.scrollTop > 0) for (let more = 0; more < 5; more++) rows.append(rows.lastElementChild!.cloneNode(true));
   });
   await alice.waitForFunction(isAtEnd);
+});
+
+test('a late message that comes right above the first one in view is told, too', async () => {
+  const [alice, frank] = await Promise.all([openApp(browser, server, 'alice'), server.signIn('frank')]);
+  await openChat(alice);
+  const say = (text: string, time: number) =>
+    frank.post('/api/groups/chat/set', { target: ALPHA, text, delay: new Date(time).toISOString() });
+  const start = Date.now();
+  for (let number = 10; number < 30; number++) await say(`Order ${number}`, start + 2000 * number);
+  await row(alice, 'Order 29').waitFor();
+  const inView = () =>
+    alice.getByRole('article').evaluateAll((rows) => {
+      const top = rows[0].parentElement!.parentElement!.getBoundingClientRect().top;
+      return rows.flatMap((one) => (one.getBoundingClientRect().bottom > top ? one.textContent! : []));
+    });
+  let count = 0;
+  // Nothing is late before the orders have been read.
+  await until(async () => {
+    const [, first] = /Order (\d+)/.exec((await inView()).join())!;
+    const text = `Found her ${++count}`;
+    await say(text, start + 2000 * Number(first) - 1000);
+    await button(alice, 'New Message(s)').click({ timeout: 3000 }).catch(noop);
+    return (await inView()).join().includes(text);
+  });
 });
 
 test('a refused message says why, and goes out again or is taken back', async () => {

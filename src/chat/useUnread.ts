@@ -1,4 +1,6 @@
-import { useEffect, useEffectEvent, useRef, useState, type RefObject } from 'react';
+import debounce from 'lodash/debounce';
+import noop from 'lodash/noop';
+import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState, type RefObject } from 'react';
 import { clearNewMessages } from '../data/chat/slices';
 import { unreadHere } from '../data/news/conversations';
 import { lateMessages } from '../data/news/late';
@@ -11,6 +13,8 @@ import type { MessageListHandle } from './MessageList';
 
 /** Marks stay for a moment after the opening, so that one sees what was new. */
 const KEPT_MS = 1000;
+/** A message that has just come stands somewhere else once the list has followed its end. */
+const RESTS_MS = 200;
 
 /** They are others with each message, also while they stay marked. */
 const unreadConversations = createSelector([unreadHere, (current) => current.chat], (jids, chat) => jids.map((jid) => chat[jid]));
@@ -30,21 +34,31 @@ export const useUnread = (
   const isSeen = useSelect((current) => current.appInForeground) && !isCovered;
   const isOpen = useRef(false);
   const found = useRef(new Set<string>());
+  const look = useRef(noop);
   const [late, setLate] = useState<string>();
 
-  const look = () => {
+  /** Gives the late messages that nobody has seen yet. Their conversations stay marked. */
+  const clear = () => {
     const jids = unreadHere(state());
-    if (jids.length === 0 || !isOpen.current || !isSeen) return;
-    const hidden = lateMessages(state(), reading).filter(({ id }) => {
-      if (list.current?.isInView(id)) found.current.add(id);
-      return !found.current.has(id);
-    });
-    setLate(hidden[0]?.id);
+    if (jids.length === 0 || !isOpen.current || !isSeen) return [];
+    const hidden = lateMessages(state(), reading).filter(({ id }) => !found.current.has(id));
     const seen = jids.filter((jid) => !hidden.some((message) => message.jid === jid));
     if (seen.length > 0) dispatch(clearNewMessages(seen));
+    return hidden;
   };
+  const rest = useEffectEvent(() => {
+    for (const { id } of clear()) if (list.current?.isInView(id)) found.current.add(id);
+    setLate(clear()[0]?.id);
+  });
+  useLayoutEffect(() => {
+    const rested = debounce(() => rest(), RESTS_MS);
+    look.current = rested;
+    return () => void rested.flush();
+  }, []);
+
   const changed = useEffectEvent(() => {
-    look();
+    clear();
+    look.current();
     if (!(list.current?.isAtEnd() ?? true)) onNews();
   });
   useEffect(() => {
@@ -53,12 +67,13 @@ export const useUnread = (
 
   const settle = useEffectEvent(() => {
     isOpen.current = true;
-    look();
+    clear();
+    look.current();
   });
   useEffect(() => {
     const timer = setTimeout(() => settle(), KEPT_MS);
     return () => clearTimeout(timer);
   }, []);
   // Somebody may have cleared all marks.
-  return { late: news.length > 0 ? late : undefined, look };
+  return { late: news.length > 0 ? late : undefined, look: () => look.current() };
 };

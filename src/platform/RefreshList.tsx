@@ -1,6 +1,6 @@
 import { useEffectEvent, useImperativeHandle, useLayoutEffect, useRef } from 'react';
 import { RefreshControl, ScrollView } from 'react-native';
-import { rowBelow, type ListPlace, type RefreshListProps } from './refreshListTypes';
+import { rowBelow, rowsWithin, type ListPlace, type RefreshListProps } from './refreshListTypes';
 
 export type { ListMove, ListPlace, RefreshListHandle, RefreshListProps } from './refreshListTypes';
 
@@ -37,10 +37,7 @@ export const RefreshList = (properties: RefreshListProps) => {
   useImperativeHandle(ref, () => ({
     scrollToEnd: follow,
     scrollToPlace,
-    rowsInView: () => {
-      const bottom = top() + now.current.height;
-      return [rowBelow(rows(), top()) ?? 0, rowBelow(rows(), bottom) ?? rows().length - 1];
-    },
+    rowsInView: () => rowsWithin(rows(), top(), now.current.height),
     place: () => {
       const row = rowBelow(rows(), top());
       return row === undefined ? undefined : { row, hidden: top() - rows()[row].getBoundingClientRect().top };

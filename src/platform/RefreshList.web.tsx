@@ -1,7 +1,7 @@
 import { useEffectEvent, useImperativeHandle, useLayoutEffect, useRef } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { i18n } from '../i18n';
-import { rowBelow, type ListMove, type ListPlace, type RefreshListProps } from './refreshListTypes';
+import { rowBelow, rowsWithin, type ListMove, type ListPlace, type RefreshListProps } from './refreshListTypes';
 
 export type { ListMove, ListPlace, RefreshListHandle, RefreshListProps } from './refreshListTypes';
 
@@ -56,7 +56,7 @@ const createKeeper = (list: HTMLElement, followWithin: () => number) => {
       list.scrollTop += rows[row].getBoundingClientRect().top - top() + hidden;
       look();
     },
-    rowsInView: (): [number, number] => [rowBelow(rows, top()) ?? 0, rowBelow(rows, top() + list.clientHeight) ?? rows.length - 1],
+    rowsInView: () => rowsWithin(rows, top(), list.clientHeight),
     place: (): ListPlace | undefined => {
       const row = rowBelow(rows, top());
       return row === undefined ? undefined : { row, hidden: top() - rows[row].getBoundingClientRect().top };

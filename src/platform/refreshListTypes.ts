@@ -47,3 +47,11 @@ export const rowBelow = (rows: Rows, top: number) => {
   }
   return first < rows.length ? first : undefined;
 };
+
+/** Of a row that reaches less far into the list nothing can be read. */
+const READABLE = 40;
+
+export const rowsWithin = (rows: Rows, top: number, height: number): [number, number] => {
+  const edge = Math.min(READABLE, height / 2);
+  return [rowBelow(rows, top + edge) ?? 0, rowBelow(rows, top + height - edge) ?? rows.length - 1];
+};
