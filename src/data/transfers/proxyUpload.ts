@@ -6,6 +6,9 @@ import { fetchUploadStates } from './requests';
 import { ResumableUpload } from './resumableUpload';
 import type { UploadReport } from './uploadTask';
 
+/** The server's word mostly comes at once. */
+const PATIENCE = 5000;
+
 /** Sends the file to a proxy, which hands it on to the server. Only the server's own word tells that it has arrived. */
 export class ProxyUpload extends ResumableUpload {
   /** The server could not take over the file: sending it again would not help. */
@@ -37,8 +40,9 @@ export class ProxyUpload extends ResumableUpload {
     request.setHeader('Ticket-Id', this.getId());
   }
 
-  /** The server's word may have come while nobody was there to hear it. */
+  /** The server may have said it while nobody was there to hear it. */
   protected override complete() {
-    this.onSync().catch(CrashReporter.report);
+    const ask = () => this.isOver || this.onSync().catch(CrashReporter.report);
+    setTimeout(ask, PATIENCE);
   }
 }
