@@ -1,3 +1,4 @@
+import omit from 'lodash/omit';
 import pick from 'lodash/pick';
 import { mapValues, pickBy } from '../../../src/core/utils';
 import { readHistory, messageVersion } from '../../../src/data/chat/message';
@@ -82,7 +83,8 @@ export const look = (devices: string[]): Sight => {
     drawings: mapValues(pick(whiteboards, maps), ({ features }) => features),
     reports: mapValues(
       pickBy(sitreps, (_, jid) => !!objects.get(jid)?.nodes?.some(({ owner }) => isOpen(owner))),
-      ({ data, nodes, ...report }) => ({ ...pickBy<unknown>(report, isShared), data }),
+      // Where it lies, and with whom it is shared, is told with the files.
+      ({ data, ...report }) => ({ ...pickBy<unknown>(omit(report, 'nodes', 'shared_with', 'shared_by_info'), isShared), data }),
     ),
     teamLists: mapValues(teamLists, ({ data }) => byName(data as { jid: string }[], ({ jid }) => jid)),
     places: mapValues(
