@@ -1,6 +1,6 @@
 import { formatStamp, readDate } from '../core/dates';
 import { bareJid } from '../core/jid';
-import { getMimetypeInfo } from '../data/files/objectTypes';
+import { nounOf } from '../data/files/objectTypes';
 import { showModal } from '../data/view/slices';
 import { i18n } from '../i18n';
 import { dispatch, state } from '../store/access';
@@ -26,7 +26,7 @@ export const showProperties = ({ name, created, creator, modified, modified_by, 
     creator: nameOf(creator),
     modified: timeOf(modified),
     modifiedBy: nameOf(modified_by),
-    type: type && t(`common:nouns:${getMimetypeInfo(type).name.toLowerCase()}`),
+    type: type && t(nounOf(type)),
   };
   const data = Object.entries(rows).map(([key, value]) => ({ label: t(`common:labels:${key}`), value }));
   dispatch(showModal({ type: 'data', label: t('common:labels:properties'), data }));

@@ -6,7 +6,7 @@ import type { NewAttachment, PendingAttachment, StoredAttachment } from '../../d
 import { ACTION, type Action } from '../../data/files/actionRules';
 import { FileSystem } from '../../data/files/fileSystem';
 import type { ObjectEntry } from '../../data/files/objectIndex';
-import { getMimetypeInfo } from '../../data/files/objectTypes';
+import { nounOf } from '../../data/files/objectTypes';
 import { setByJid } from '../../data/sets/selectors';
 import { pendingChatSubmits } from '../../data/transfers/pendingChatSubmits';
 import { i18n } from '../../i18n';
@@ -50,7 +50,7 @@ const sendStored = async (recipient: Recipient, text: string, attachment: Stored
     sent = jid;
   };
   const onFailure = (reason: string) => {
-    const kind = t(`common:nouns:${getMimetypeInfo(type).name.toLowerCase()}`);
+    const kind = t(nounOf(type));
     flashRefusal(t('common:err:fileSystemFailure', { filename, type: kind, action: NAMES[action]?.() ?? '' }), reason);
   };
   const always = () => ({ action, forAll: true });

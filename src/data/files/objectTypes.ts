@@ -1,3 +1,5 @@
+import type en from '../../i18n/en.json';
+
 // Set kinds: the `type` of a set record.
 export const USER = 'user';
 export const DEPARTMENT = 'dept';
@@ -166,25 +168,26 @@ export const isScreenNode = (node?: { type?: string } | null) => !!SCREEN_NODE_T
 /** Images on which a whiteboard can be built. */
 export const WhiteboardBaseTypes = new Set<string | undefined>(['image/jpeg', 'image/jpg', 'image/gif', 'image/png']);
 
-const KIND_NAMES = forKinds({
-  [QM_WHITEBOARD]: 'Whiteboard',
-  [QM_SITREP]: 'Sitrep',
-  [FOLDER]: 'Folder',
-  [QM_RAPID_SOS]: 'RapidSOS',
-  [BOOKMARK]: 'Bookmark',
-  [QM_WEBCAM]: 'Webcam',
-  [QM_GMS]: 'GMS',
-  [PDF_TYPE]: 'PDF',
-  [MS_XLX]: 'ExcelSpreadsheet',
-  [EXCEL_XLSX]: 'ExcelSpreadsheet',
-  [MS_PPT]: 'PowerPointPresentation',
-  [PPTX_TYPE]: 'PowerPointPresentation',
-  [MS_WORD]: 'WordDocument',
-  [DOCX_TYPE]: 'WordDocument',
-  [REPORTING]: 'Reporting',
-  [QM_TEAM_LIST]: 'TeamList',
-  [FEATURE_LAYER]: 'FeatureLayer',
-  [QM_TRANSCRIPT]: 'File',
+/** What each kind is called in the catalogues. */
+const KIND_NOUNS = forKinds<keyof typeof en.common.nouns>({
+  [QM_WHITEBOARD]: 'whiteboard',
+  [QM_SITREP]: 'sitrep',
+  [FOLDER]: 'folder',
+  [QM_RAPID_SOS]: 'rapidsos',
+  [BOOKMARK]: 'bookmark',
+  [QM_WEBCAM]: 'webcam',
+  [QM_GMS]: 'gms',
+  [PDF_TYPE]: 'pdf',
+  [MS_XLX]: 'excelspreadsheet',
+  [EXCEL_XLSX]: 'excelspreadsheet',
+  [MS_PPT]: 'powerpointpresentation',
+  [PPTX_TYPE]: 'powerpointpresentation',
+  [MS_WORD]: 'worddocument',
+  [DOCX_TYPE]: 'worddocument',
+  [REPORTING]: 'reporting',
+  [QM_TEAM_LIST]: 'teamlist',
+  [FEATURE_LAYER]: 'featurelayer',
+  [QM_TRANSCRIPT]: 'file',
 });
 
-export const getMimetypeInfo = (type?: string) => ({ name: KIND_NAMES.get(type) ?? 'File' });
+export const nounOf = (type?: string) => `common:nouns:${KIND_NOUNS.get(type) ?? 'file'}`;

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { ScrollView } from 'react-native';
 import { formatStamp, readDate } from '../../core/dates';
 import { bareJid } from '../../core/jid';
-import { getMimetypeInfo } from '../../data/files/objectTypes';
+import { nounOf } from '../../data/files/objectTypes';
 import type { ObjectRecord } from '../../data/files/types';
 import { i18n } from '../../i18n';
 import { FileIcons } from '../../icons/files';
@@ -27,7 +27,7 @@ const person = (fullJid?: string | null) => {
 const factsOf = ({ name, type, created, creator, modified, modified_by, featureslayerobject_data: data }: ObjectRecord) =>
   Object.entries({
     'common:labels:name': name,
-    'common:labels:type': type && i18n.t(`common:nouns:${getMimetypeInfo(type).name.toLowerCase()}`),
+    'common:labels:type': type && i18n.t(nounOf(type)),
     'common:labels:source': data?.geojson_data_source,
     'common:labels:created': time(created),
     'common:labels:creator': person(creator),
