@@ -7,6 +7,7 @@ import { SharingType } from '../data/files/sharing';
 import { attempt } from '../data/transfers/failure';
 import { objectTypeIcon } from '../icons/choice';
 import { CommonIcons } from '../icons/common';
+import { inOneLine } from '../platform/longText';
 import { dispatch } from '../store/access';
 import { useSelect } from '../store/hooks';
 import { IconButton } from '../ui/IconButton';
@@ -46,11 +47,11 @@ export const ShareRow = ({ share, objectJid }: { share: Share; objectJid: string
       <SvgUri width={22} height={22} svgXmlData={objectTypeIcon(share)} />
       <View style={styles.names}>
         <Text numberOfLines={1} style={[styles.text, { color: theme.textColor.PRIMARY }]}>
-          {name}
+          {inOneLine(name ?? '')}
         </Text>
         {incidentName && (
           <Text numberOfLines={1} style={[styles.text, { color: theme.textColor.HEADING }]}>
-            {incidentName}
+            {inOneLine(incidentName)}
           </Text>
         )}
       </View>

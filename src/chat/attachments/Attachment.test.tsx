@@ -25,6 +25,12 @@ test('a sound that was played in the conversation is no longer new among the fil
   expect(state().newFiles).toEqual({});
 });
 
+test('a file whose name has no end holds up nobody who opens the conversation', async () => {
+  const file = { jid: '9@object.h', name: `Shift ${'plan '.repeat(10_000)}.pdf`, type: 'application/pdf' };
+  await renderScreen(<Attachment id="1" jid={file.jid} file={file} attachment={{}} sent onPress={() => {}} onLongPress={() => {}} />);
+  expect(String(screen.getByText(/^Shift/).props.children).length).toBeLessThan(1000);
+});
+
 test('a file is called unavailable only once the server has told nothing of it', async () => {
   jest.useFakeTimers();
   const info = jest.spyOn(requests, 'objectsInfo').mockRejectedValue(new RequestError('No network'));

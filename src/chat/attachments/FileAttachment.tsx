@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { PENDING, QM_GRAYSCALE_3, QM_GREEN, QM_WHITE } from '../../core/colors';
 import { objectIcon, type IconRecord } from '../../icons/choice';
+import { inOneLine } from '../../platform/longText';
 import { Spinner } from '../../ui/Spinner';
 import { centeredRow, font } from '../../ui/styles';
 import { SvgUri } from '../../ui/SvgUri';
@@ -21,10 +22,10 @@ export const FileAttachment = ({ jid, file, hidden, onPress, onLongPress }: Atta
       {!open && file && <SvgUri width={32} height={32} svgXmlData={objectIcon(file as IconRecord)} />}
       <View style={styles.texts}>
         <Text numberOfLines={1} style={[styles.name, hidden && struck]}>
-          {file ? file.name : t('common:actions:loading')}
+          {file ? inOneLine(file.name) : t('common:actions:loading')}
         </Text>
         {file?.sitrep_status && (
-          <Text style={[styles.status, hidden && struck]}>{t('reporting:status', { status: file.sitrep_status })}</Text>
+          <Text style={[styles.status, hidden && struck]}>{t('reporting:status', { status: inOneLine(file.sitrep_status) })}</Text>
         )}
       </View>
     </Touch>

@@ -7,6 +7,7 @@ import type { AnnotationFeature } from '../../data/drawings/feature';
 import { storedFeature } from '../../data/drawings/storedFeature';
 import type { ModalMetadata } from '../../data/view/modalMetadata';
 import { showModal } from '../../data/view/slices';
+import { inOneLine } from '../../platform/longText';
 import { dispatch, state } from '../../store/access';
 import { useSelect } from '../../store/hooks';
 import { ConfirmCancelButtons } from '../../ui/ConfirmCancelButtons';
@@ -70,7 +71,7 @@ const Editor = ({ feature, show, onClose, onSave }: EditorProps) => {
     <Touch disabled={readOnly} onPress={() => ask(name, request)} style={[styles.box, readOnly && styles.readOnly]}>
       <Text style={styles.name}>{t(`common:labels:${name}`)}</Text>
       <Text numberOfLines={1} style={styles.text}>
-        {texts[name]}
+        {inOneLine(texts[name])}
       </Text>
     </Touch>
   );

@@ -12,6 +12,7 @@ import { getFeatureTypeIcon, objectIcon } from '../../icons/choice';
 import { MapToolIcons } from '../../icons/mapTools';
 import { marker } from '../../icons/marker';
 import { getServerTime } from '../../net/xmpp/time';
+import { inOneLine } from '../../platform/longText';
 import { useSelect } from '../../store/hooks';
 import { CloseButton } from '../../ui/CloseButton';
 import { copyToClipboard } from '../../ui/copyToClipboard';
@@ -51,7 +52,7 @@ export const SelectionInfo = ({ tool, selection, show, onClose, ...search }: Sel
       <View style={styles.header}>
         {selection.length < 2 && <HeaderIcon tool={tool} shown={shown} layer={selected?.layer?.type} />}
         <Text role={title ? 'heading' : undefined} numberOfLines={1} style={styles.title}>
-          {title}
+          {inOneLine(title)}
         </Text>
         <CloseButton color="white" size={15} onPress={onClose} />
       </View>

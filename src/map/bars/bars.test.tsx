@@ -109,10 +109,13 @@ test('how long ago a drawing was changed follows the time, by the clock of the s
   jest.useRealTimers();
 });
 
+const HALF = 'x'.repeat(250);
+
 test.each([
   ['the stored label', [feature('icon', { label: 'Old' }, 'hydrant')], 'Hydrant'],
   ['the first attribute that names it, even an empty one', [feature('x', { Name: '', styleUrl: '#a' })], ''],
   ['their number', [rect, ann], '2 selected items'],
+  ['no more of a name without end than a line holds', [feature('text', { label: 'x'.repeat(9000) })], `${HALF}…${HALF}`],
 ])('the title of a selection: %s', (_, selection, title) => {
   dispatch(addFeature({ jid, feature: feature('icon', { label: 'Hydrant' }, 'hydrant') }));
   // Without a title there is no heading either.

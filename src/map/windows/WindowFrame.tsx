@@ -4,6 +4,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { QM_GREEN, QM_LIGHT_GREEN } from '../../core/colors';
 import { themes } from '../../core/themes';
 import { CommonIcons } from '../../icons/common';
+import { inOneLine } from '../../platform/longText';
 import { IconButton } from '../../ui/IconButton';
 import { ModalWindow } from '../../ui/ModalWindow';
 import { centeredRow, font } from '../../ui/styles';
@@ -31,7 +32,7 @@ export const WindowFrame = ({ visible, title, icon, iconSize = 32, confirmColor,
       <View style={styles.header}>
         {icon && <SvgUri width={iconSize} height={iconSize} svgXmlData={icon} />}
         <Text role="heading" numberOfLines={2} style={styles.title}>
-          {title}
+          {inOneLine(title)}
         </Text>
         <IconButton
           svgFunction={confirmColor ? CommonIcons.confirmIcon(confirmColor) : CommonIcons.cancelIcon(QM_GREEN)}

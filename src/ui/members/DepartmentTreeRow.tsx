@@ -2,6 +2,7 @@ import { memo, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { QM_GREEN, QM_ORANGE, QM_WHITE } from '../../core/colors';
+import { getDisplayName } from '../../core/jid';
 import { CommonIcons } from '../../icons/common';
 import { isRightToLeft } from '../../platform/direction';
 import { IconButton } from '../IconButton';
@@ -51,8 +52,8 @@ export const RadioButton = ({ selected }: { selected: boolean }) => (
   <SvgUri width={MARK} height={MARK} svgXmlData={selected ? CommonIcons.radioBtnPressed(QM_GREEN) : CommonIcons.radioBtn(QM_GREEN)} />
 );
 
-export const DepartmentName = ({ item: { name, highlight } }: { item: ShownDepartment }) => (
-  <Text style={[styles.name, highlight && styles.found]}>{name}</Text>
+export const DepartmentName = ({ item }: { item: ShownDepartment }) => (
+  <Text style={[styles.name, item.highlight && styles.found]}>{getDisplayName(item)}</Text>
 );
 
 type Properties = {

@@ -83,7 +83,7 @@ export const RosterItem = memo(({ item, chosen, renderBadge, renderControls, onP
           ) : null}
           {deptName ? (
             <Text numberOfLines={2} maxFontSizeMultiplier={1.5} style={[styles.extra, atEnd]}>
-              {deptName}
+              {inOneLine(deptName)}
             </Text>
           ) : null}
         </View>
