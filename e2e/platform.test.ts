@@ -3,6 +3,7 @@ import { showCode } from '../scripts/testing/camera';
 import type { AudioDevice } from '../src/platform/audioDevices';
 import { launchChromium } from '../scripts/testing/chromium';
 import { openPage } from '../scripts/testing/page';
+import { LONGEST_STEP } from '../scripts/testing/until';
 
 let browser: Browser;
 let context: BrowserContext;
@@ -45,6 +46,9 @@ test('dialogs wait for each other, and each gets an answer', async () => {
 });
 
 test('a notice lies above the dialog that opens with it', async () => {
+  // It stays until its picture is taken.
+  await page.clock.install({ time: 0 });
+  await page.clock.pauseAt(LONGEST_STEP);
   await page.evaluate(() => {
     platform.showToast('Saved');
     platform.Alert.alert('Leave?');
@@ -53,6 +57,7 @@ test('a notice lies above the dialog that opens with it', async () => {
   const notice = page.getByRole('status').getByText('Saved');
   const place = () => page.screenshot({ clip: { x: 156, y: 95, width: 100, height: 40 } });
   const withNotice = await place();
+  await page.clock.resume();
   await notice.waitFor({ state: 'hidden' });
   expect(withNotice.equals(await place())).toBe(false);
 });
