@@ -1,7 +1,9 @@
 import { AppStore } from '../../root/store';
+import { unsyncState } from '../account/sessionActions';
 import { LOAD_PENDING, setContainersState } from '../files/objectSlices';
 import { trackContainer } from '../files/slices';
 import { ServiceRegistry } from '../services';
+import { updateGroups } from '../sets/records';
 import { announceNews } from './connect';
 
 const { dispatch, getState } = AppStore;
@@ -15,6 +17,20 @@ test.each([
   const jid = 'g1@group.h';
   dispatch(setContainersState({ [jid]: seen }));
   dispatch(announceNews([{ jid, containerTimestamp: '09:30', notificationTimestamps: { file: '09:30' } }]));
+  expect(jid in getState().newFiles).toBe(isMarked);
+  dispatch({ type: 'CLEAR_STATE' });
+});
+
+test.each([
+  ['just before the connection was lost', '10:00:00.900', false],
+  ['after it was lost', '10:00:01.500', true],
+])('a group is marked for a file that has come %s: the server tells its time in whole seconds', (_, time, isMarked) => {
+  const jid = 'g1@group.h';
+  dispatch(updateGroups({ [jid]: { jid, active: true } }));
+  dispatch({ type: 'BUILD_PERMISSIONS', permissions: { [jid]: {} } });
+  dispatch(setContainersState({ [jid]: { objects: '2027-01-01', objectNotifications: '2027-01-01' } }));
+  dispatch(unsyncState('2027-01-02T10:00:00.000Z'));
+  dispatch(announceNews([{ jid, notificationTimestamps: { file: `2027-01-02T${time}Z` } }]));
   expect(jid in getState().newFiles).toBe(isMarked);
   dispatch({ type: 'CLEAR_STATE' });
 });

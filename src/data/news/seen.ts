@@ -21,8 +21,11 @@ const beforeUnread = (state: State, jid: string) => {
   return new Date(Math.min(read, ...unread.map(({ delay }) => Date.parse(delay) - 1))).toISOString();
 };
 
-/** How far I have seen my sets when everything until `time` has come here. What is marked as new keeps its time. */
-export const seenUntil = (state: State, time: string): ContainerState => {
+/**
+ * How far I have seen my sets when everything until `time` has come here, and all files until `ofFiles`: nothing but that time tells which
+ * of them are new. What is marked as new keeps its time.
+ */
+export const seenUntil = (state: State, time: string, ofFiles = time): ContainerState => {
   const { containerState, newMessages, newFiles, objectsLoading } = state;
   const mine = myGroups(state);
   const seen: ContainerState = {};
@@ -34,7 +37,7 @@ export const seenUntil = (state: State, time: string): ContainerState => {
     const isNamed = !(jid in newFiles) || objectsLoading[jid] === LOAD_COMPLETED;
     seen[jid] = {
       objects,
-      objectNotifications: isNamed ? time : objectNotifications,
+      objectNotifications: isNamed ? ofFiles : objectNotifications,
       chatNotifications: jid in newMessages ? chatNotifications : time,
     };
   }
@@ -44,7 +47,7 @@ export const seenUntil = (state: State, time: string): ContainerState => {
 
 /** The server tells its time in whole seconds, so what has just come may be of a later one. */
 const SECOND = 1000;
-const seenAt = (time: number) => new Date(time + SECOND).toISOString();
+export const seenAt = (time: number) => new Date(time + SECOND).toISOString();
 
 /** A phone whose clock was ahead believed to have seen what had not been written yet. */
 export const withoutFuture = (seen: ContainerState): ContainerState => {
