@@ -83,6 +83,21 @@ test('who puts the phone away while the app still signs in is reached by a call 
   await until(() => grace.device.isAlarming);
 });
 
+test('who swipes the app away before it has found a network is signed in all the same, and reached by a call for help', async () => {
+  const grace = await openApp(server, 'grace');
+  grace.kill();
+  grace.device.setOnline(false);
+  grace.open();
+  await grace.see(/^Unable to reach the server/);
+  grace.swipeAway();
+  grace.device.setOnline(true);
+  await server.control('emergency', { user: 'bob', set: 'g1@group.localhost' });
+  await until(() => grace.device.isAlarming);
+  grace.open();
+  await grace.press('Respond');
+  await grace.see(/, Connected$/);
+});
+
 test('nothing keeps running for whom the server refuses', async () => {
   const dave = await takePhone(createTrustingDevice());
   await dave.signIn(server, 'dave');

@@ -2,6 +2,7 @@ import { createContext, useContext, useEffect, useSyncExternalStore, type ReactN
 import { deepLinks } from '../data/links/service';
 import { useSelect } from '../store/hooks';
 import { createAuth, type AuthContext } from './authState';
+import { session } from './session';
 
 const auth = createAuth();
 const Context = createContext<AuthContext>(auth.get());
@@ -14,6 +15,13 @@ export const AuthProvider = ({ children }: { children: ReactNode }) => {
   const address = useSelect(({ servers, server }) => (server ? servers[server]?.address : undefined));
 
   useEffect(() => void auth.restore(address), [address]);
+  useEffect(() => {
+    session.isShown = true;
+    return () => {
+      session.isShown = false;
+      void session.goOnUnseen?.();
+    };
+  }, []);
   useEffect(() => deepLinks.observable.subscribe(auth.followLink).unsubscribe, []);
 
   return <Context.Provider value={value}>{children}</Context.Provider>;

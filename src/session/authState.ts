@@ -136,6 +136,7 @@ export const createAuth = () => {
     void Config.set('lastServer', server ?? '');
     const tried = state.type === 'oidc' ? state : { ...state, isUntried: undefined };
     await adopt(tried, current, { username, authorizationState: { isAuthorized: true }, lastServer: server });
+    if (!session.isShown) void session.goOnUnseen?.();
   };
 
   /** Logs in with a state that may have lain for a while. */

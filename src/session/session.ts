@@ -13,6 +13,10 @@ export type LoginCallbacks = {
 
 /** What the log-in, the connect, the reconnect and the log-out share. */
 export const session = {
+  /** The app has a screen. */
+  isShown: true,
+  /** Takes a log-in without one from the questions about permissions to its session. */
+  goOnUnseen: undefined as (() => Promise<void>) | undefined,
   /** A signed-in session is wanted: a socket that closes is opened again. */
   sessionActive: false,
   /** How often a socket has closed: what was begun before the last time is over. */

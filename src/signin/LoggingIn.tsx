@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
+import { Config } from '../core/deviceConfig';
 import { sameLogin } from '../core/loginNumber';
 import { wait } from '../core/utils';
 import { currentServer, useCurrentServer } from '../data/account/currentServer';
@@ -12,11 +13,13 @@ import { SettingsPage } from '../data/view/settingsPages';
 import { useAuth } from '../session/AuthProvider';
 import { SessionManager } from '../session/SessionManager';
 import { disconnected, initialLoginComplete } from '../session/actions';
+import { session } from '../session/session';
 import { dispatch, state } from '../store/access';
 import { Buttons } from '../ui/Buttons';
 import { Spinner } from '../ui/Spinner';
 import { font, textBaseSize } from '../ui/styles';
 import { Page } from './Page';
+import { ASKED } from './PermissionWizard';
 
 const PAUSE_MS = 2500;
 
@@ -31,8 +34,14 @@ const openMainScreen = () => {
   if (link && link.host === currentServer(state())?.address) dispatch(openDeepLink(link.address));
 };
 
+/** Whether one still tries: its page may go and come back meanwhile. */
+let isUnderWay = () => false;
+
 /** Tries until it works, or until trying again is of no use. */
 const connect = async (isWanted: () => boolean) => {
+  if (isUnderWay()) return;
+  let isOver = false;
+  isUnderWay = () => !isOver && isWanted();
   try {
     while (isWanted()) {
       if (await dispatch(SessionManager.connect())) return isWanted() && openMainScreen();
@@ -41,7 +50,15 @@ const connect = async (isWanted: () => boolean) => {
   } catch {
     // The log-in page tells why.
     if (isWanted()) dispatch(setRoute(ROUTES.login));
+  } finally {
+    isOver = true;
   }
+};
+
+/** On a phone a swipe takes all pages away, and the app runs on: whoever is still being signed in has to hear calls for help, too. */
+session.goOnUnseen = async () => {
+  if (isAt(state().route, ROUTES.permissions) && (await Config.get(ASKED))) dispatch(setRoute(ROUTES.loggingIn));
+  if (isAt(state().route, ROUTES.loggingIn)) await connect(sameLogin());
 };
 
 /** Stays until the session stands and the main screen can open. */
@@ -58,8 +75,8 @@ export const LoggingIn = () => {
     let isWanted = true;
     void connect(() => isWanted && current());
     return () => {
-      // Whoever responds to a call for help is on the map before the session stands, and needs it there.
-      isWanted = isAt(state().route, ROUTES.command);
+      // Whoever responds to a call for help is on the map before the session stands, and needs it there. Nobody has left after a swipe.
+      isWanted = [ROUTES.command, ROUTES.loggingIn].some((route) => isAt(state().route, route));
     };
   }, [canConnect]);
 

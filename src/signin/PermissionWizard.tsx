@@ -20,7 +20,7 @@ import { Page } from './Page';
 import { checkRequirements, getCategoryStatus, requestCategory, Requirements, type Category } from './requiredPermissions';
 
 /** Somebody has been through all pages on this device. */
-const ASKED = 'permissionsAsked';
+export const ASKED = 'permissionsAsked';
 
 const ICON = 200;
 /** Lower windows have no room for the icon. */
