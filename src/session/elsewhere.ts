@@ -18,7 +18,7 @@ import { currentAuth } from './credentials';
 import { reconnect } from './reconnect';
 import { cancelReconnect, isSignedIn, session } from './session';
 
-const LOOK_MS = 10_000;
+const LOOK_MS = 5000;
 let nextLook: ReturnType<typeof setTimeout>;
 let isAnswered = false;
 
