@@ -43,7 +43,11 @@ module.exports = {
       displayName: 'screens',
       preset: 'jest-expo/android',
       testMatch: ['<rootDir>/src/**/*.test.tsx'],
-      setupFilesAfterEnv: ['<rootDir>/scripts/testing/screens.ts', '<rootDir>/scripts/testing/store.ts'],
+      setupFilesAfterEnv: [
+        '<rootDir>/scripts/testing/screens.ts',
+        '<rootDir>/scripts/testing/store.ts',
+        '<rootDir>/scripts/testing/pageTimers.ts',
+      ],
     },
     {
       ...shared,
