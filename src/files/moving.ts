@@ -4,6 +4,7 @@ import { copyOnce } from '../data/files/published';
 import { moveObject } from '../data/files/requests';
 import { indexedObjects } from '../data/files/selectors';
 import type { NodeId } from '../data/files/types';
+import { whilePlacing } from '../data/news/files';
 import { setByJid } from '../data/sets/selectors';
 import { attempt } from '../data/transfers/failure';
 import { state } from '../store/access';
@@ -22,7 +23,7 @@ export const rootsFor = (file: Row) => spacesOf(state()).flatMap(({ set, nodeId 
 
 export const isTarget = (file: Row, folder: Row) => folder.type === FOLDER && canMoveTo(file, folder.owner, folder.nodeId);
 
-export const moveTo = (file: Row, folder: NodeId) => attempt(() => moveObject(file.nodeId, folder));
+export const moveTo = (file: Row, folder: NodeId) => attempt(() => whilePlacing(file.jid, () => moveObject(file.nodeId, folder)));
 
 export const copyTo = (file: Row, setJid: string) =>
   attempt(async () => {

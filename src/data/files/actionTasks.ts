@@ -1,5 +1,6 @@
 import { RequestError, unlessDone } from '../../net/request';
 import { state } from '../../store/access';
+import { whilePlacing } from '../news/files';
 import { uploadFile } from '../transfers/uploadFile';
 import { ACTION, type Action, type ActionMeta } from './actionRules';
 import { getFile, getPublishFormat, getType, type LocalFile } from './fileUtils';
@@ -9,7 +10,8 @@ import { moveObject, objectShare, objectsInfo, publishObject, publishQmObject, u
 import { SharingType, type Sharing } from './sharing';
 
 const share = async ({ fileJid, sourceJid, targetSetJid, targetNodeId }: ActionMeta, type: Sharing) => {
-  await unlessDone(objectShare(fileJid!, targetSetJid, type, sourceJid!, targetNodeId), async () => {
+  const send = () => objectShare(fileJid!, targetSetJid, type, sourceJid!, targetNodeId);
+  await unlessDone(whilePlacing(fileJid!, send), async () => {
     const [object] = await objectsInfo([fileJid!]);
     return !!object?.shared_with?.some(({ shared_with: receiver, role }) => receiver === targetSetJid && role === type);
   });
@@ -51,7 +53,7 @@ const publish = async ({ file, model, targetSetJid, targetNodeId }: ActionMeta) 
 export const ACTION_TASKS: Partial<Record<Action, (meta: ActionMeta) => Promise<string | undefined>>> = {
   [ACTION.COPY]: ({ sourceNodeId, targetSetJid, targetNodeId }) => copyOnce(sourceNodeId!, targetSetJid, targetNodeId!),
   [ACTION.MOVE]: async ({ sourceNodeId, targetNodeId, fileJid }) => {
-    await moveObject(sourceNodeId!, targetNodeId!);
+    await whilePlacing(fileJid!, () => moveObject(sourceNodeId!, targetNodeId!));
     return fileJid;
   },
   [ACTION.SELECT]: async ({ fileJid }) => fileJid,

@@ -6,7 +6,7 @@ import { receiveFiles } from '../files/receive';
 import { setTrackedNodes } from '../files/slices';
 import type { NodeId, ObjectNode, ObjectRecord } from '../files/types';
 import type { FileListing } from '../sets/itemQuery';
-import { newAmongPushed, newInListing } from './files';
+import { newAmongPushed, newInListing, whilePlacing } from './files';
 
 const [FIRE, PUMPS, BOATS] = ['i1@incident.h', 'g1@group.h', 'g2@group.h'];
 const SEEN = '2027-01-02';
@@ -79,4 +79,14 @@ test('a new file that is thrown away takes its mark along', () => {
   dispatch(setTrackedNodes({ [PUMPS]: [11, 14] }));
   dispatch(receiveFiles([{ node: `group:${PUMPS}:objects?type=share`, object: file([place(PUMPS, 11, 12, 10)]) }]));
   expect(getState().newFiles).toEqual({ [PUMPS]: [14] });
+});
+
+test('what I put elsewhere myself is no news to me, nor what lies in it', async () => {
+  const folder = file([place(BOATS, 21, 20)], { jid: 'folder', type: 'folder' });
+  AppStore.dispatch({ type: 'UPDATE_OBJECTS', objects: { folder, plan: file([place(BOATS, 22, 21, 20)]) } });
+  const pushed = [{ node: `group:${PUMPS}:objects?type=share`, object: file([place(PUMPS, 12, 11, 10)]) }];
+  const tell = () => newAmongPushed(pushed, new Set(), known({}) as never, state);
+  expect(tell()).toEqual({ [PUMPS]: [12] });
+  expect(await whilePlacing('folder', async () => tell())).toEqual({});
+  expect(tell()).toEqual({});
 });

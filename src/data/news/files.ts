@@ -1,6 +1,6 @@
 import { bareJid, isIncidentJid } from '../../core/jid';
 import { splitContainer } from '../../net/xmpp/elements';
-import type { State, Thunk } from '../../store/access';
+import { state, type State, type Thunk } from '../../store/access';
 import { LOAD_COMPLETED } from '../files/objectSlices';
 import type { ObjectIndex } from '../files/objectIndex';
 import { indexedObjects } from '../files/selectors';
@@ -26,6 +26,31 @@ const createHidden = (objects: ObjectRecord[], known: Index) => {
     });
 };
 
+/** What I put elsewhere myself → until when its new places are no news. They may be told after the answer. */
+const placed = new Map<string, number>();
+const TOLD_WITHIN = 10_000;
+
+/** Moves or shares an object, with all that lies in it. What is pushed does not say who has done that. */
+export const whilePlacing = async <T>(jid: string, place: () => Promise<T>) => {
+  const { parentNodeId: folders } = indexedObjects(state());
+  const { nodes: places = [] } = state().objects.get(jid) ?? {};
+  const nodes = new Set(places.map(({ nodeId }) => nodeId));
+  const jids = new Set([jid]);
+  // A set also visits what is added on the way.
+  for (const node of nodes)
+    folders.get(node)?.forEach((entry) => {
+      nodes.add(entry.nodeId);
+      jids.add(entry.jid);
+    });
+  const note = (until: number) => jids.forEach((one) => placed.set(one, until));
+  note(Infinity);
+  try {
+    return await place();
+  } finally {
+    note(performance.now() + TOLD_WITHIN);
+  }
+};
+
 /** Set → the places where somebody else has put a file that was not there before. `known` is the index from then. */
 export const newAmongPushed = (pushed: PushedFile[], gone: Set<NodeId>, known: Index, state: State) => {
   const { me, permissions, containerState } = state;
@@ -37,6 +62,7 @@ export const newAmongPushed = (pushed: PushedFile[], gone: Set<NodeId>, known: I
   for (const { node, object } of pushed) {
     const { kind, setJid, container } = splitContainer(node);
     if (kind === 'dept' || container === 'archive' || bareJid(object.modified_by ?? '') === me) continue;
+    if (performance.now() < (placed.get(object.jid) ?? 0)) continue;
     for (const place of object.nodes ?? []) {
       const { nodeId, owner } = place;
       const mayView = 'objects.view_container' in (permissions[owner]?.share ?? {});
