@@ -128,8 +128,6 @@ const PLACES: Record<string, Place> = {
 test.each(Object.keys(PLACES))('who is %s finds all that is new by its marks, which are gone then', async (name) => {
   const { go, comeBack, left = ({ way }) => way, notices = 1, exceptions = {} } = PLACES[name];
   old = await publish(BRAVO, OLD_PLAN);
-  // The server tells its time in whole seconds: by that, what is younger may come after the sign-in.
-  await wait(SECOND);
   const carol = await openApp(server, 'carol');
   await carol.press('Back');
   for (const { bring, way, near = way, then = [] } of Object.values(NEWS)) {
