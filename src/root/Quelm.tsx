@@ -154,25 +154,23 @@ const PushToTalk = () => useTalkButton() && <Overlay name="FloatButton" />;
 
 const useModal = () => useSelect(({ modalMetadata }) => !!modalMetadata);
 
-const CallForHelp = () => {
-  const modal = useModal();
-  const waits = useSelect(modalWaits);
-  return (
-    <View style={[styles.alert, modal && !waits && styles.alertAboveModal]} pointerEvents="box-none">
-      <Overlay name="EmergencyAlert" />
-    </View>
-  );
-};
-
 const ALERTS: Record<Alert, ReactElement> = {
   signOfLife: <Overlay key="signOfLife" name="LoneWorkerAlert" vigilanceState="pending" />,
   overdueSign: <Overlay key="overdueSign" name="LoneWorkerAlert" vigilanceState="no-response" />,
-  callForHelp: <CallForHelp key="callForHelp" />,
+  callForHelp: <Overlay key="callForHelp" name="EmergencyAlert" />,
 };
 
 /** They take their height from everything else, menus too. Without a connection no sign of life gets through, so nothing may wait for it. */
 const Strips = () => useSelect(stripsNow, shallowEqual).map((name) => ALERTS[name]);
-const Alerts = () => useSelect(alertsNow, shallowEqual).map((name) => ALERTS[name]);
+const Alerts = () => {
+  const modal = useModal();
+  const waits = useSelect(modalWaits);
+  return useSelect(alertsNow, shallowEqual).map((name) => (
+    <View key={name} style={[styles.alert, modal && !waits && styles.alertAboveModal]} pointerEvents="box-none">
+      {ALERTS[name]}
+    </View>
+  ));
+};
 
 /** Questions and notices wait for what is urgent, and are there again afterwards. */
 const BelowDialogs = ({ children }: { children: ReactNode }) => {
