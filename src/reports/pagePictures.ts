@@ -10,6 +10,7 @@ export class PagePictures {
   private readonly known = new Map<string, { text?: string; uri?: string | null }>();
   /** Those that did not come, and which function waits for each. */
   private readonly missing = new Map<string, string>();
+  private readonly picked = new Set<string>();
 
   constructor(
     private readonly find: (uid: string) => ReportFile | undefined,
@@ -32,7 +33,9 @@ export class PagePictures {
       this.known.delete(uid);
       // Without an answer nothing is wrong with the picture: it belongs to the report, and shows later.
       const isLate = error instanceof RequestError && !isRefusal(error);
-      if (this.missing.size === 0) flashMessage(isLate ? failureText(error) : i18n.t('mobile:attachmentUnavailable'));
+      // Whoever has just picked it would take the notice for a failure to add it.
+      const isTold = this.missing.size > 0 || (isLate && this.picked.has(uid));
+      if (!isTold) flashMessage(isLate ? failureText(error) : i18n.t('mobile:attachmentUnavailable'));
       this.missing.set(uid, callback);
     }
   }
@@ -44,7 +47,8 @@ export class PagePictures {
   }
 
   /** Another picture has its name now. */
-  forget(uid: string) {
+  pick(uid: string) {
     this.known.delete(uid);
+    this.picked.add(uid);
   }
 }

@@ -1,5 +1,6 @@
 import { runInNewContext } from 'node:vm';
 import { until } from '../../scripts/testing/until';
+import { updateWhiteboard } from '../data/drawings/slices';
 import { QM_SITREP } from '../data/files/objectTypes';
 import type { ObjectRecord } from '../data/files/types';
 import '../data/reports/queue';
@@ -124,9 +125,15 @@ test('of the pictures that are picked without a connection the report gets what 
     return form.getState().sitrep?.files?.map(({ uri }) => uri);
   };
   expect(await pick(kept)).toEqual(['roof.jpg']);
-  expect(toast).not.toHaveBeenCalled();
-  expect(await pick('8@object.localhost')).toEqual(['roof.jpg']);
-  expect(toast).toHaveBeenCalledWith('Something went wrong fetching the whiteboard');
+  const listed = '6@object.localhost';
+  AppStore.dispatch(updateWhiteboard(listed, { imageUrl: 'gate.jpg' }));
+  expect(await pick(listed)).toEqual(['roof.jpg', 'gate.jpg']);
+  const fetched = jest.spyOn(Request, 'fetchBytes').mockRejectedValueOnce(new Request.RequestError('No network'));
+  form.onMessage(JSON.stringify({ type: 'fetchImage', uid: listed, callback: 'qm.show' }));
+  await until(() => fetched.mock.calls.length);
+  fetched.mockRestore();
+  expect(await pick('8@object.localhost')).toEqual(['roof.jpg', 'gate.jpg']);
+  expect(toast.mock.calls).toEqual([['Something went wrong fetching the whiteboard']]);
 
   form.onMessage(JSON.stringify({ type: 'fetchImage', uid: kept, callback: 'qm.show' }));
   await until(() => run.mock.calls.some(([script]) => script.includes('data:image/jpeg;base64,AAAA')));

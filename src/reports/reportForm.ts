@@ -369,7 +369,7 @@ export class ReportForm {
       const file = await fileOf(picked, uid);
       const { sitrep, mode } = this.state;
       if (mode !== 'edit') throw new Error('The report has been saved without it');
-      this.pictures.forget(uid);
+      this.pictures.pick(uid);
       this.added.set(uid, file);
       // It takes the place of one that the page has just removed.
       this.removed.delete(uid);
