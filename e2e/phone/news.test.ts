@@ -90,7 +90,7 @@ const NEWS: Record<string, News> = {
 const marked = (step: string) => (step.startsWith('Invitation') ? step : `${step}, New Content`);
 /** The title of the screen has the name of its tab. */
 const home = (phone: Phone) => phone.press('Map', /^Groups and Incidents/, 'My Workspace');
-/** So long stays marked what was new when a chat opened. */
+/** So long stays marked what was new when a chat opened, and so far is a phone behind the server, which tells its time in whole seconds. */
 const SECOND = 1000;
 
 /** The system ends an app that somebody has left a while ago. */
@@ -140,7 +140,7 @@ test.each(Object.keys(PLACES))('who is %s finds all that is new by its marks, wh
     await carol.see(exceptions[text] ?? text);
     expect(carol.device.notices - before).toBe(notices);
     await carol.press(...then);
-    if (way.includes(MESSAGES)) await wait(SECOND);
+    await wait(SECOND);
     await carol.miss(NEW);
   }
   await carol.press('Map', GROUPS);

@@ -3,7 +3,7 @@ import type { Thunk } from '../../store/access';
 import { clearAllNewMessages } from '../chat/slices';
 import { setContainersState } from '../files/objectSlices';
 import { clearAllNewFiles } from '../files/slices';
-import { seenAt, seenUntil } from '../news/seen';
+import { seenUntil } from '../news/seen';
 import { removeConfiguration } from '../pushToTalk/adapter';
 import { clearAllNewGroups } from '../sets/clearNewGroups';
 import type { ExternalIntegration } from './slices';
@@ -29,8 +29,7 @@ export const unsyncState =
   (timestamp: string, force = false): Thunk =>
   (dispatch, getState) => {
     if (force) dispatch(clearAllNotifications());
-    const hasLooked = Object.keys(getState().containerState).length > 0;
-    if (hasLooked) dispatch(setContainersState(seenUntil(getState(), timestamp, seenAt(Date.parse(timestamp)))));
+    if (Object.keys(getState().containerState).length > 0) dispatch(setContainersState(seenUntil(getState(), timestamp)));
     dispatch({ type: 'UNSYNC_STATE', data: { timestamp } });
   };
 

@@ -6,6 +6,7 @@ import { getServerTime } from '../../net/xmpp/time';
 import { dispatch, state, type Thunk } from '../../store/access';
 import { createNotification, NOTIFICATION_NEW_FILE } from '../alerts/notifications';
 import { newAmongPushed, unmarkThrownAway, type PushedFile } from '../news/files';
+import { noteToldOfFiles, seenAt } from '../news/seen';
 import type { Pushes } from '../pushes';
 import { retractNodes } from './actions';
 import { setNotificationCursor } from './objectSlices';
@@ -54,6 +55,10 @@ export const receiveFiles =
 
     const { newFiles, objects: before } = getState();
     const known = indexedObjects(getState()).nodeId;
+    const told = pushes.flatMap((push) => ('retracted' in push ? [] : { node: push.node, object: latest.get(push.object.jid)!.object }));
+    const now = seenAt(getServerTime());
+    for (const { node } of told) noteToldOfFiles(splitContainer(node).setJid, now);
+    for (const nodeId of gone) noteToldOfFiles(known.get(nodeId)?.owner ?? '', now);
     if (pushed.length > 0) dispatch(updateObjects(Object.fromEntries(pushed.map(({ object }) => [object.jid, object]))));
     const isShared = ({ shared_with: shares }: Partial<ObjectRecord> = {}) => !!shares?.length;
     const changed = pushed.filter(({ object }) => object.type === QM_FOLDER && isShared(object) !== isShared(before.get(object.jid)));
@@ -61,7 +66,6 @@ export const receiveFiles =
     if (gone.size > 0) dispatch(retractNodes([...gone]));
     dispatch(unmarkThrownAway(pushed.map(({ object }) => object)));
     // Each set in which a file lies is told of it by itself.
-    const told = pushes.flatMap((push) => ('retracted' in push ? [] : { node: push.node, object: latest.get(push.object.jid)!.object }));
     dispatch(announce(newAmongPushed(told, gone, known, getState()), newFiles));
 
     const folders = pushed.filter(({ object }) => object.type === QM_FOLDER);

@@ -1,10 +1,13 @@
+import { getServerTime } from '../../net/xmpp/time';
 import { AppStore } from '../../root/store';
 import { unsyncState } from '../account/sessionActions';
 import { LOAD_PENDING, setContainersState } from '../files/objectSlices';
+import { receiveFiles } from '../files/receive';
 import { trackContainer } from '../files/slices';
 import { ServiceRegistry } from '../services';
 import { updateGroups } from '../sets/records';
 import { announceNews } from './connect';
+import { noteToldOfFiles } from './seen';
 
 const { dispatch, getState } = AppStore;
 
@@ -22,16 +25,21 @@ test.each([
 });
 
 test.each([
-  ['just before the connection was lost', '10:00:00.900', false],
-  ['after it was lost', '10:00:01.500', true],
-])('a group is marked for a file that has come %s: the server tells its time in whole seconds', (_, time, isMarked) => {
+  ['that was pushed just before the connection was lost', true, 900, false],
+  ['that has come after it was lost', true, 2000, true],
+  ['that has come as soon as it was lost, though nothing was pushed before', false, 100, true],
+])('a group is marked for a file %s: the server tells its time in whole seconds', (_, isPushed, later, isMarked) => {
   const jid = 'g1@group.h';
+  const now = getServerTime();
   dispatch(updateGroups({ [jid]: { jid, active: true } }));
   dispatch({ type: 'BUILD_PERMISSIONS', permissions: { [jid]: {} } });
   dispatch(setContainersState({ [jid]: { objects: '2027-01-01', objectNotifications: '2027-01-01' } }));
-  dispatch(unsyncState('2027-01-02T10:00:00.000Z'));
-  dispatch(announceNews([{ jid, notificationTimestamps: { file: `2027-01-02T${time}Z` } }]));
+  const object = { jid: 'plan@object.h', type: 'application/pdf', name: 'Plan', nodes: [] };
+  if (isPushed) dispatch(receiveFiles([{ node: `group:${jid}:objects?type=share`, object }]));
+  dispatch(unsyncState(new Date(now).toISOString()));
+  dispatch(announceNews([{ jid, notificationTimestamps: { file: new Date(now + later).toISOString() } }]));
   expect(jid in getState().newFiles).toBe(isMarked);
+  noteToldOfFiles(jid, '');
   dispatch({ type: 'CLEAR_STATE' });
 });
 

@@ -11,7 +11,7 @@ import { myInvites } from '../sets/memberSelectors';
 import { myGroups } from '../sets/selectors';
 import type { InviteMap } from '../sets/types';
 import { clearNewGroups, newGroupNotification } from '../sets/workspace';
-import { withoutFuture } from './seen';
+import { noteToldOfFiles, withoutFuture } from './seen';
 
 /** Times are texts of one form, so they compare as texts; what is missing is never older. */
 const isOlder = (seen?: string, changed?: string) => !!seen && !!changed && seen < changed;
@@ -54,6 +54,7 @@ export const announceNews =
     }
     for (const container of containers) {
       const { jid, containerTimestamp, notificationTimestamps: { file } = {} } = container;
+      if (file) noteToldOfFiles(jid, file);
       const seen = stored[jid];
       // These have no row among the groups, and no files but in the archive.
       const isDept = isDeptJid(jid);

@@ -21,11 +21,12 @@ const beforeUnread = (state: State, jid: string) => {
   return new Date(Math.min(read, ...unread.map(({ delay }) => Date.parse(delay) - 1))).toISOString();
 };
 
-/**
- * How far I have seen my sets when everything until `time` has come here, and all files until `ofFiles`: nothing but that time tells which
- * of them are new. What is marked as new keeps its time.
- */
-export const seenUntil = (state: State, time: string, ofFiles = time): ContainerState => {
+/** Set → when its files last changed, as far as I have been told: that may be later than this device believes it to be. */
+const toldOfFiles = new Map<string, string>();
+export const noteToldOfFiles = (jid: string, changed: string) => void toldOfFiles.set(jid, changed);
+
+/** How far I have seen my sets when everything until `time` has come here. What is marked as new keeps its time. */
+export const seenUntil = (state: State, time: string): ContainerState => {
   const { containerState, newMessages, newFiles, objectsLoading } = state;
   const mine = myGroups(state);
   const seen: ContainerState = {};
@@ -35,9 +36,10 @@ export const seenUntil = (state: State, time: string, ofFiles = time): Container
     const { objects = time, objectNotifications = time, chatNotifications = LONG_AGO } = containerState[jid] ?? {};
     // New files are marked by name, but the names come only with the list of files.
     const isNamed = !(jid in newFiles) || objectsLoading[jid] === LOAD_COMPLETED;
+    const told = toldOfFiles.get(jid) ?? '';
     seen[jid] = {
       objects,
-      objectNotifications: isNamed ? ofFiles : objectNotifications,
+      objectNotifications: isNamed ? (told > time ? told : time) : objectNotifications,
       chatNotifications: jid in newMessages ? chatNotifications : time,
     };
   }
