@@ -115,6 +115,18 @@ const PLACES: Record<string, Place> = {
   'on another tab': { go: (phone, near) => phone.press(...near, 'Archive'), left: ({ way, near }) => way.slice(near.length - 1) },
   'on that screen': { go: (phone, near) => phone.press(...near), left: ({ way, near }) => way.slice(near.length) },
   'away, with the phone in the pocket': { go: (phone) => phone.leave(), comeBack: (phone) => phone.open() },
+  'on that screen, with the phone in the pocket, where the system ends the app': {
+    go: async (phone, near) => {
+      await phone.press(...near);
+      await wait(SECOND);
+      phone.leave();
+    },
+    comeBack: async (phone) => {
+      await end(phone);
+      phone.open();
+    },
+    exceptions: { [marked(OLD_PLAN)]: OLD_PLAN },
+  },
   'without a connection': { go: ({ device }) => device.setOnline(false), comeBack: ({ device }) => device.setOnline(true) },
   'away, with the app closed': {
     go: end,

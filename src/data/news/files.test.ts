@@ -8,7 +8,7 @@ import type { NodeId, ObjectNode, ObjectRecord } from '../files/types';
 import type { FileListing } from '../sets/itemQuery';
 import { newAmongPushed, newInListing, whilePlacing } from './files';
 
-const [FIRE, PUMPS, BOATS] = ['i1@incident.h', 'g1@group.h', 'g2@group.h'];
+const [FIRE, FLOOD, PUMPS, BOATS] = ['i1@incident.h', 'i2@incident.h', 'g1@group.h', 'g2@group.h'];
 const SEEN = '2027-01-02';
 const lent = { is_incident_shared_files: true };
 
@@ -34,10 +34,10 @@ const known = (entries: Record<string, Partial<ObjectRecord>>) =>
 const state: State = {
   ...AppStore.getState(),
   me: 'me@h',
-  groups: { [PUMPS]: { jid: PUMPS, rootNodeId: 10 }, [BOATS]: { jid: BOATS, rootNodeId: 20 } },
-  incidents: { [FIRE]: { jid: FIRE, rootNodeId: 30 } },
-  permissions: Object.fromEntries([FIRE, PUMPS, BOATS].map((jid) => [jid, { share: { 'objects.view_container': 1 as const } }])),
-  containerState: Object.fromEntries([FIRE, PUMPS, BOATS].map((jid) => [jid, { objectNotifications: SEEN }])),
+  groups: { [PUMPS]: { jid: PUMPS, rootNodeId: 10 }, [BOATS]: { jid: BOATS, rootNodeId: 20, incident: FLOOD } },
+  incidents: { [FIRE]: { jid: FIRE, rootNodeId: 30 }, [FLOOD]: { jid: FLOOD, rootNodeId: 40 } },
+  permissions: Object.fromEntries([FIRE, FLOOD, PUMPS, BOATS].map((jid) => [jid, { share: { 'objects.view_container': 1 as const } }])),
+  containerState: Object.fromEntries([FIRE, FLOOD, PUMPS, BOATS].map((jid) => [jid, { objectNotifications: SEEN }])),
   objectsLoading: { [FIRE]: LOAD_COMPLETED, [PUMPS]: LOAD_COMPLETED },
 };
 
@@ -48,6 +48,12 @@ test.each<[string, ObjectRecord, string[], object]>([
     file([place(FIRE, 32, 31, 30), place(PUMPS, 32, 31, 10)]),
     [FIRE, PUMPS],
     { [PUMPS]: [32] },
+  ],
+  [
+    'that an incident of which no file is known lends to its groups is new in these alone',
+    file([place(FLOOD, 42, 41, 40), place(BOATS, 22, 21, 20)]),
+    [FLOOD, BOATS],
+    { [BOATS]: [22] },
   ],
   ['in a recycle bin is not new', file([place(PUMPS, 13, 12, 10)]), [PUMPS], {}],
   ['that is old and has changed is not new in a set that was never listed', file([place(BOATS, 21, 20)], { created: '2026' }), [BOATS], {}],

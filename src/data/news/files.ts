@@ -53,11 +53,14 @@ export const whilePlacing = async <T>(jid: string, place: () => Promise<T>) => {
 
 /** Set → the places where somebody else has put a file that was not there before. `known` is the index from then. */
 export const newAmongPushed = (pushed: PushedFile[], gone: Set<NodeId>, known: Index, state: State) => {
-  const { me, permissions, containerState } = state;
+  const { me, permissions, containerState, groups } = state;
   const isHidden = createHidden(
     pushed.map(({ object }) => object),
     known,
   );
+  // Until an incident has been listed nobody knows its folders, but what it lends lies in its groups, too.
+  const isLent = ({ nodes = [] }: ObjectRecord, owner: string) =>
+    !isListed(state, owner) && nodes.some((other) => groups[other.owner]?.incident === owner);
   const news: Record<string, NodeId[]> = {};
   for (const { node, object } of pushed) {
     const { kind, setJid, container } = splitContainer(node);
@@ -66,7 +69,7 @@ export const newAmongPushed = (pushed: PushedFile[], gone: Set<NodeId>, known: I
     for (const place of object.nodes ?? []) {
       const { nodeId, owner } = place;
       const mayView = 'objects.view_container' in (permissions[owner]?.share ?? {});
-      if (!mayView || known.get(nodeId) || gone.has(nodeId) || isHidden(place)) continue;
+      if (!mayView || known.get(nodeId) || gone.has(nodeId) || isHidden(place) || isLent(object, owner)) continue;
       // Until then an old file that changes is unknown, too.
       const isOld = !isListed(state, owner) && !!object.created && object.created < (containerState[owner]?.objectNotifications ?? '');
       if (isOld) continue;
