@@ -30,7 +30,8 @@ const readPage = (history: unknown): Page => ({
   count: Array.isArray(history) ? history.length : 0,
 });
 
-const newest = (entry: ContainerEntry) => readPage(entry[Object.keys(entry).find((key) => key.startsWith('chat')) ?? '']);
+const historyOf = (entry: ContainerEntry) => entry[Object.keys(entry).find((key) => key.startsWith('chat')) ?? ''];
+const newest = (entry: ContainerEntry) => readPage(historyOf(entry));
 
 /** The answer to a log-in tells what was written to an incident only to those who are in it themselves, not to its groups. */
 export const askAboveGroups = async ({ groups, incidents, query: { me } }: LoginItemsReply): Promise<ContainerEntry[]> => {
@@ -80,7 +81,9 @@ export const missedIn = (entry: ContainerEntry, since: string) =>
 
 /** Whether everything in a conversation was there before the connection was lost. */
 export const hasNothingNew = (entry: ContainerEntry) => {
-  const { messages } = newest(entry);
+  const history = historyOf(entry);
+  if (Array.isArray(history) && history.length === 0) return true;
+  const { messages } = readPage(history);
   return messages.length > 0 && messages.every((message) => isUnseen(message) || heldChat?.[entry.jid]?.[message.id]);
 };
 

@@ -62,6 +62,14 @@ test('an order in a group into which I was put while the connection was lost is 
   dispatch({ type: 'CLEAR_STATE' });
 });
 
+test('a conversation without a message is not marked, whatever its time', () => {
+  const jid = 'g1@group.h';
+  dispatch(setContainersState({ [jid]: { objects: '2027', objectNotifications: '2027', chatNotifications: '2027-01-01' } }));
+  dispatch(announceNews([{ jid, notificationTimestamps: { chat: '2027-01-02' }, 'chat(number=10)': [] }]));
+  expect(getState().newMessages).toEqual({});
+  dispatch({ type: 'CLEAR_STATE' });
+});
+
 test('a clock that was ahead hides nothing that comes later', () => {
   const [jid, ahead] = ['g1@group.h', '2999-01-01'];
   dispatch(setContainersState({ [jid]: { objects: ahead, objectNotifications: ahead, chatNotifications: ahead } }));
