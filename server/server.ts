@@ -35,6 +35,7 @@ import { xmpp } from './features/xmpp';
 import { enlarge } from './large';
 import { register, type Feature } from './routing';
 import { createSampleWorld } from './sample';
+import { inThePast } from './world';
 import { playTalk } from './talk';
 
 /** Each feature's routes live in a file of their own and are named here. */
@@ -65,7 +66,7 @@ export const startServer = async ({ port = 0, withControls = false, isLarge = fa
     server.listen(port, '127.0.0.1', resolve);
   });
   const address = `localhost:${(server.address() as AddressInfo).port}`;
-  const world = createSampleWorld(address);
+  const world = inThePast(() => createSampleWorld(address));
   if (isLarge) enlarge(world);
   // Where a test moves the colleagues, nobody else does.
   if (!withControls) [playBob, playTalk].forEach((play) => play(world));

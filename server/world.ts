@@ -167,7 +167,17 @@ export const kindOf = (jid: Jid): Kind => {
   return kind === 'agency' ? 'dept' : ((kind as Kind) ?? 'user');
 };
 export const bare = (jid: Jid) => jid.split('/', 1)[0];
-export const now = () => new Date().toISOString();
+let age = 0;
+export const now = () => new Date(Date.now() - age).toISOString();
+/** Makes what has been there for a while: a phone that signs in at once must not take it for new. */
+export const inThePast = <T>(make: () => T): T => {
+  age = 10_000;
+  try {
+    return make();
+  } finally {
+    age = 0;
+  }
+};
 /** Chat carries whole seconds. */
 export const chatTime = (at = Date.now()) => new Date(at).toISOString().replace(/\.\d+/, '');
 
