@@ -1,7 +1,7 @@
 import { isGroupJid, isIncidentJid } from '../../core/jid';
 import { mapValues, pickBy } from '../../core/utils';
 import { XmppClient } from '../../net/xmpp/client';
-import { getServerTime } from '../../net/xmpp/time';
+import { getServerTime, serverLag } from '../../net/xmpp/time';
 import type { State } from '../../store/access';
 import { hasConnection } from '../account/slices';
 import { LOAD_COMPLETED } from '../files/objectSlices';
@@ -47,9 +47,8 @@ export const seenUntil = (state: State, time: string): ContainerState => {
   return seen;
 };
 
-/** The server tells its time in whole seconds, so what has just come may be of a later one. */
-const SECOND = 1000;
-export const seenAt = (time: number) => new Date(time + SECOND).toISOString();
+/** What has just come may be of a later time than this device believes it to be. */
+export const seenAt = (time: number) => new Date(time + serverLag()).toISOString();
 
 /** A phone whose clock was ahead believed to have seen what had not been written yet. */
 export const withoutFuture = (seen: ContainerState): ContainerState => {

@@ -23,9 +23,16 @@ export const hasLostTime = () => {
   return true;
 };
 
+const SECOND = 1000;
+let lag = SECOND;
+/** So far the server may be ahead of `getServerTime`: it tells its time in whole seconds, and its answer takes a while on a bad line. */
+export const serverLag = () => lag;
+
 /** `asked` is when the server was asked, by `performance.now()`. */
 export const setSystemOffset = (asked: number, server: number) => {
-  const now = server - (performance.now() - asked) / 2;
+  const way = performance.now() - asked;
+  const now = server - way / 2;
+  lag = SECOND + (Number.isNaN(way) ? 0 : 1.5 * way);
   setServerTime(Number.isNaN(now) ? Date.now() : now);
 };
 
