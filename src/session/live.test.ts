@@ -27,6 +27,7 @@ import { Files } from '../platform/files';
 import { dialogs } from '../platform/overlays';
 import * as Toast from '../platform/toast';
 import { AppStore } from '../root/store';
+import { clearAllNotifications } from '../data/account/sessionActions';
 import { ServiceRegistry } from '../data/services';
 import type { State } from '../store/access';
 import { SessionManager } from './SessionManager';
@@ -293,6 +294,8 @@ const endApp = () => {
 
 test('after a restart exactly that is marked which was marked before it, or has come since', async () => {
   await goOnline('alice');
+  // By the whole seconds of the server, what came just before the last log-out may have come after it.
+  dispatch(clearAllNotifications());
   await dispatch(fetchGroupData({ [ALPHA]: true, [BRAVO]: true }));
   const bob = await server.signIn('bob');
   const publish = async (colleague: Colleague, set: string, name: string) => {
