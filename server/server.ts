@@ -35,8 +35,8 @@ import { xmpp } from './features/xmpp';
 import { enlarge } from './large';
 import { register, type Feature } from './routing';
 import { createSampleWorld } from './sample';
-import { inThePast } from './world';
 import { playTalk } from './talk';
+import { inThePast } from './world';
 
 /** Each feature's routes live in a file of their own and are named here. */
 const FEATURES: Feature[] = [

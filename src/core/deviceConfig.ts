@@ -11,3 +11,6 @@ export const Config = {
     return saving;
   },
 };
+
+/** Key: somebody has been through all questions about permissions on this device. */
+export const PERMISSIONS_ASKED = 'permissionsAsked';

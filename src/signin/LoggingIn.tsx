@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
-import { Config } from '../core/deviceConfig';
+import { Config, PERMISSIONS_ASKED } from '../core/deviceConfig';
 import { sameLogin } from '../core/loginNumber';
 import { wait } from '../core/utils';
 import { currentServer, useCurrentServer } from '../data/account/currentServer';
@@ -19,7 +19,6 @@ import { Buttons } from '../ui/Buttons';
 import { Spinner } from '../ui/Spinner';
 import { font, textBaseSize } from '../ui/styles';
 import { Page } from './Page';
-import { ASKED } from './PermissionWizard';
 
 const PAUSE_MS = 2500;
 
@@ -57,7 +56,7 @@ const connect = async (isWanted: () => boolean) => {
 
 /** On a phone a swipe takes all pages away, and the app runs on: whoever is still being signed in has to hear calls for help, too. */
 session.goOnUnseen = async () => {
-  if (isAt(state().route, ROUTES.permissions) && (await Config.get(ASKED))) dispatch(setRoute(ROUTES.loggingIn));
+  if (isAt(state().route, ROUTES.permissions) && (await Config.get(PERMISSIONS_ASKED))) dispatch(setRoute(ROUTES.loggingIn));
   if (isAt(state().route, ROUTES.loggingIn)) await connect(sameLogin());
 };
 

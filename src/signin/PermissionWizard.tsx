@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { Trans } from 'react-i18next/TransWithoutContext';
 import { ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { INFO_BACKGROUND, QM_BLACK, QM_BLUE, QM_SUCCESS } from '../core/colors';
-import { Config } from '../core/deviceConfig';
+import { Config, PERMISSIONS_ASKED } from '../core/deviceConfig';
 import { setRoute } from '../data/view/navigation';
 import { ROUTES } from '../data/view/route';
 import { Alert } from '../platform/alert';
@@ -18,9 +18,6 @@ import { offerSettings } from '../ui/offerSettings';
 import { absMiddle, centeredRow, font, fontColor, textBaseSize, touchTarget } from '../ui/styles';
 import { Page } from './Page';
 import { checkRequirements, getCategoryStatus, requestCategory, Requirements, type Category } from './requiredPermissions';
-
-/** Somebody has been through all pages on this device. */
-export const ASKED = 'permissionsAsked';
 
 const ICON = 200;
 /** Lower windows have no room for the icon. */
@@ -152,7 +149,7 @@ export const PermissionWizard = () => {
 
   useEffect(() => {
     if (!isComplete) return;
-    void Config.set(ASKED, '1');
+    void Config.set(PERMISSIONS_ASKED, '1');
     dispatch(setRoute(ROUTES.loggingIn));
   }, [isComplete]);
 
@@ -161,7 +158,7 @@ export const PermissionWizard = () => {
   useEffect(() => {
     if (!isLeft) return;
     let isCurrent = true;
-    void Config.get(ASKED).then((asked) => asked && isCurrent && dispatch(setRoute(ROUTES.loggingIn)));
+    void Config.get(PERMISSIONS_ASKED).then((asked) => asked && isCurrent && dispatch(setRoute(ROUTES.loggingIn)));
     return () => {
       isCurrent = false;
     };
