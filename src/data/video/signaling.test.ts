@@ -1,3 +1,7 @@
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { Server, type Socket } from 'socket.io';
+import { Socket as Connection } from 'socket.io-client';
 import { startServer, type TestServer } from '../../../scripts/testing/server';
 import { RTCSignalManager } from './signaling';
 import type { Membership, StreamListeners } from './types';
@@ -59,4 +63,45 @@ test('a token that the service does not know is no connection', async () => {
   const client = new RTCSignalManager(server.url, [], 'stolen');
   expect(await client.connect()).toEqual([false, expect.any(Error)]);
   client.close();
+});
+
+test('a service that ends each connection is tried less and less often, until one has lasted or there is another token', async () => {
+  const http = createServer();
+  const service = new Server(http, { pingInterval: 3_600_000 });
+  const ends = (socket: Socket) => void socket.disconnect();
+  service.on('connection', ends);
+  await new Promise<void>((resolve) => http.listen(0, 'localhost', resolve));
+  const uri = `http://localhost:${(http.address() as AddressInfo).port}`;
+  jest.useFakeTimers({ doNotFake: ['setImmediate', 'nextTick', 'queueMicrotask', 'Date'] });
+  const client = new RTCSignalManager(uri, [], 'old');
+  const { next } = enter(client, ALPHA);
+  const isNow = (wanted: string) => next('onConnectionState', (state) => state === wanted);
+  const tries = jest.spyOn(Connection.prototype, 'connect');
+  /** The seconds until it tries again. */
+  const pause = async () => {
+    await isNow('disconnected');
+    tries.mockClear();
+    let seconds = 0;
+    for (; seconds < 100 && !tries.mock.calls.length; seconds += 1) jest.advanceTimersByTime(1000);
+    return seconds;
+  };
+  const pauses = async (count: number) => {
+    const all: number[] = [];
+    while (all.length < count) all.push(await pause());
+    return all;
+  };
+
+  void client.connect();
+  expect(await pauses(6)).toEqual([5, 10, 20, 40, 60, 60]);
+  client.renew(uri, [], 'new');
+  expect(await pauses(2)).toEqual([5, 10]);
+
+  service.off('connection', ends);
+  await isNow('connected');
+  jest.advanceTimersByTime(61_000);
+  service.disconnectSockets();
+  expect(await pause()).toBe(5);
+  client.close();
+  jest.useRealTimers();
+  await service.close();
 });

@@ -19,6 +19,8 @@ export class RTCSignalManager {
   private readonly rtcConfiguration: RTCConfiguration;
   private readonly rooms = new Map<string, RoomManager>();
   private nextTry?: ReturnType<typeof setTimeout>;
+  private pause = SHORT_PAUSE;
+  private connectedAt = 0;
 
   constructor(
     private signalUri: string,
@@ -32,6 +34,7 @@ export class RTCSignalManager {
   /** Takes over what a new log-in has brought: the former token has ended with its own, and the service may have moved. The rooms stay. */
   renew(signalUri: string, iceServers: RTCIceServer[], token: string) {
     this.rtcConfiguration.iceServers = iceServers;
+    if (token !== this.token) this.pause = SHORT_PAUSE;
     this.token = token;
     clearTimeout(this.nextTry);
     if (signalUri !== this.signalUri) {
@@ -107,10 +110,17 @@ export class RTCSignalManager {
     const tell = (id: string, event: RoomEvent) => this.rooms.get(id)?.pump(event);
     const socket = io(this.signalUri, { transports: ['websocket'], autoConnect: false, auth, reconnectionDelayMax: LONGEST_PAUSE });
     socket
-      .on('connect', () => this.tellAll(this.connected()))
+      .on('connect', () => {
+        this.connectedAt = performance.now();
+        this.tellAll(this.connected());
+      })
       .on('disconnect', (reason) => {
         this.tellAll({ type: 'disconnect' });
-        if (reason === 'io server disconnect') this.tryAfter(SHORT_PAUSE);
+        if (performance.now() - this.connectedAt > LONGEST_PAUSE) this.pause = SHORT_PAUSE;
+        if (reason !== 'io server disconnect') return;
+        this.tryAfter(this.pause);
+        // With a token that has run out, the service ends the next one just as soon.
+        this.pause = Math.min(2 * this.pause, LONGEST_PAUSE);
       })
       // Refused: the next log-in brings another token, and the service may have been mistaken.
       .on('connect_error', () => this.socket.active || this.tryAfter(LONGEST_PAUSE))
