@@ -8,10 +8,7 @@ let rounds: ReturnType<typeof setInterval> | undefined;
 let search: { finish(): void; end(): void } | undefined;
 
 /** Looks for a position until a good one comes; when the time is over the latest that can be accepted counts. */
-const startSearch = (
-  patienceMs: number,
-  { preferredAccuracy = Infinity, worstAcceptableAccuracy = Infinity }: Omit<TrackingOptions, 'interval'>,
-) => {
+const startSearch = (patienceMs: number, { preferredAccuracy, worstAcceptableAccuracy }: Omit<TrackingOptions, 'interval'>) => {
   search?.finish();
   const source = globalThis.navigator?.geolocation;
   if (!source) return;
@@ -27,8 +24,9 @@ const startSearch = (
   };
   const watch = source.watchPosition(
     ({ coords }) => {
-      if (coords.accuracy <= worstAcceptableAccuracy) latest = coords;
-      if (coords.accuracy <= preferredAccuracy) finish();
+      if (coords.accuracy > (worstAcceptableAccuracy ?? Infinity)) return;
+      latest = coords;
+      if (coords.accuracy <= (preferredAccuracy ?? Infinity)) finish();
     },
     ({ code, PERMISSION_DENIED }) => code === PERMISSION_DENIED && end(),
     { enableHighAccuracy: true },

@@ -14,8 +14,8 @@ export interface TrackingOptions {
   /** Milliseconds between two positions. */
   interval: number;
   /** Metres: a position this good is taken at once, one that is worse than the second value never. */
-  preferredAccuracy?: number;
-  worstAcceptableAccuracy?: number;
+  preferredAccuracy?: number | null;
+  worstAcceptableAccuracy?: number | null;
 }
 
 /** A department may leave open how often its members report. */

@@ -80,8 +80,8 @@ export type SetRecord = {
   /** How often its members tell where they are, in seconds, and how exactly, in metres. */
   locationReportFast?: number;
   locationReportSlow?: number;
-  locationReportAccuracyPreferred?: number;
-  locationReportAccuracyWorst?: number;
+  locationReportAccuracyPreferred?: number | null;
+  locationReportAccuracyWorst?: number | null;
 };
 
 /** What belongs together of what an outside service reports, such as all boats. */
