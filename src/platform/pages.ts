@@ -10,6 +10,8 @@ export type PageNews = 'session' | 'asked' | 'answered' | 'alarmed' | 'queued' |
 // A phone shows an app once.
 export const tellPages = (news: PageNews) => {};
 export const onPageNews = (news: PageNews, listener: () => void): Subscription => subscription(() => {});
+/** Lets the next timer ring on time in a page that is out of sight, too. */
+export const endTimerChain = async () => {};
 /** Does such work strictly one after another, whichever of the pages has begun it. */
 export const inTurn = createSerial();
 /** Whether what lies on this device may be in use elsewhere. */

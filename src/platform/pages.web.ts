@@ -9,6 +9,17 @@ channel?.addEventListener('message', ({ data }) => heard.emit(data));
 export const tellPages = (news: PageNews) => channel?.postMessage(news);
 export const onPageNews = (wanted: PageNews, listener: () => void): Subscription => heard.add((news) => news === wanted && listener());
 
+// Where one timer has begun the next, those of a hidden page ring only once a minute. What a message begins does not count as such.
+export const endTimerChain = () =>
+  new Promise<void>((resolve) => {
+    const { port1, port2 } = new MessageChannel();
+    port1.onmessage = () => {
+      port1.close();
+      resolve();
+    };
+    port2.postMessage(undefined);
+  });
+
 // The browser lets go of it when the page has gone, however that ended.
 const LOCK = 'quelmira page';
 const locks = channel && navigator.locks;

@@ -10,7 +10,7 @@ import { ServiceRegistry } from '../data/services';
 import { allQueued } from '../data/transfers/queueUpload';
 import { startQueue, stopOfflineQueue } from '../net/queue';
 import { xmppEnd } from '../net/xmpp/client';
-import { onPageNews, tellPages } from '../platform/pages';
+import { endTimerChain, onPageNews, tellPages } from '../platform/pages';
 import { UtilsModule } from '../platform/utils';
 import { dispatch, state } from '../store/access';
 import { connecting, openElsewhere } from './actions';
@@ -31,6 +31,7 @@ const continueWhenLeft = (wasLeft = false) => {
   isAnswered = false;
   tellPages('asked');
   const look = async () => {
+    await endTimerChain();
     const [autoLogin, username] = await Promise.all(['autoLogin', 'username'].map(Config.get));
     const isLeft = !isAnswered && autoLogin === '1' && username === session.username;
     if (!session.isElsewhere) return;
