@@ -16,9 +16,12 @@ afterAll(() => Promise.all([browser.close(), server.stop()]));
 const update = async (context: BrowserContext, files: string) => {
   let visits = 0;
   await context.route(files, (route) => (visits < 2 ? route.fulfill({ status: 404 }) : route.continue()));
-  await context.route(/\/(app\?.*)?$/, (route) => {
+  await context.route(/\/(app\?.*)?$/, async (route) => {
     if (route.request().isNavigationRequest()) visits += 1;
-    else if (visits < 2) return route.fulfill({ body: '<script src="/newer.js" defer></script>' });
+    else if (visits < 2) {
+      const response = await route.fetch();
+      return route.fulfill({ response, body: (await response.text()).replaceAll('.js"', '-newer.js"') });
+    }
     return route.continue();
   });
   return () => until(() => visits === 2);
