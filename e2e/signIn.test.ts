@@ -1,3 +1,4 @@
+import { setTimeout as wait } from 'node:timers/promises';
 import type { Browser, BrowserContext, Page } from 'playwright-core';
 import { mainScreen } from '../scripts/testing/app';
 import { showCode } from '../scripts/testing/camera';
@@ -209,6 +210,33 @@ test('a scanned link adds its server and fills in the name, and also later the f
   await page.reload();
   await box('Password').waitFor();
   await page.getByText('harbour.test', { exact: true }).waitFor();
+});
+
+test('a link to a server that keeps the log-in page busy without end spoils one visit alone', async () => {
+  await startAtForm();
+  await signIn('alice');
+  await mainScreen(page);
+  await page.evaluate(() => localStorage.setItem('autoLogin', '0'));
+
+  let display = '';
+  await context.route('https://harbour.test/user/pre_login', (route) => {
+    const integration = { id: 'harbour', clients: [{ id: 'app', name: 'Harbour ID', display }] };
+    return route.fulfill({ json: { openid_integrations: [integration] }, headers: { 'access-control-allow-origin': '*' } });
+  });
+  await page.goto(`${server.url}/app?h=harbour.test`);
+  await button('Harbour ID').waitFor();
+  await page.reload();
+  await button('Harbour ID').waitFor();
+
+  display = '^(.+)+(.+)+(.+)+\\n';
+  await page.reload();
+  const answers = () => Promise.race([page.evaluate(() => true), wait(2000, false)]);
+  while (await answers()) await wait(100);
+  await page.close();
+  page = await context.newPage();
+  await start();
+  await button('Log in as alice').tap();
+  await mainScreen(page);
 });
 
 test('a server does not lose its address', async () => {

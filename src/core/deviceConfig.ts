@@ -12,5 +12,8 @@ export const Config = {
   },
 };
 
+/** Key: the address of the server whose answer the log-in page has just begun to show. It stays when the page does not survive that. */
+export const SHOWN_SERVER = 'shownServer';
+
 /** Key: somebody has been through all questions about permissions on this device. */
 export const PERMISSIONS_ASKED = 'permissionsAsked';

@@ -1,6 +1,7 @@
-import { Config } from '../core/deviceConfig';
+import { Config, SHOWN_SERVER } from '../core/deviceConfig';
 import { setServer, setServers } from '../data/account/actions';
 import { setLanguage } from '../data/account/language';
+import { savedServerAt } from '../data/links/disposition';
 import { setRoute } from '../data/view/navigation';
 import { ROUTES } from '../data/view/route';
 import { changeLanguage, runsFromRight } from '../i18n';
@@ -24,12 +25,14 @@ const readServers = (text: string): ServerMap | undefined => {
 
 const restoreServers = async () => {
   const servers = readServers(await Config.get('servers'));
-  const server = await Config.get('server');
+  const [server, shownServer, lastServer] = await Promise.all(['server', SHOWN_SERVER, 'lastServer'].map(Config.get));
   if (servers) {
     if (Object.keys(servers).length === 0) dispatch(setRoute(ROUTES.servers));
     dispatch(setServers(servers));
   }
-  dispatch(setServer(server || null));
+  // With what that server says the page would end again.
+  const isFatal = servers?.[server]?.address === shownServer;
+  dispatch(setServer((isFatal ? savedServerAt(lastServer, servers) : server) || null));
 };
 
 /** Brings back what outlives a restart and follows the links that started the app. True when one of them is under way. */

@@ -1,9 +1,12 @@
 import { AppConfig } from '../core/config';
+import { Config, SHOWN_SERVER } from '../core/deviceConfig';
+import { noop } from '../core/utils';
 import { setSettings } from '../data/account/actions';
 import { NO_POLICY, UpgradePolicyActions } from '../data/account/upgradePolicy';
 import { untilAnswered } from '../net/question';
 import { isRefusal, RequestError } from '../net/request';
 import { ServerRegistry } from '../net/servers';
+import { AppState } from '../platform/appState';
 import { dispatch, type AppAction } from '../store/access';
 import { AuthApi } from './sessionApi';
 
@@ -34,6 +37,22 @@ const getLegacyPublicServerSettings = async () => {
   return [policy, setSettings({ allowResetPassword: status?.password_reset_is_allowed === true })];
 };
 
+const SURVIVED_MS = 500;
+
+/** A server that anybody may have chosen can keep the page busy without end. The next start has to know which one it was. */
+const showAnswer = async (address: string, show: () => void) => {
+  await Config.set(SHOWN_SERVER, address).catch(noop);
+  show();
+  const strikeOut = () => {
+    clearTimeout(timer);
+    leaving.remove();
+    void Config.set(SHOWN_SERVER, '');
+  };
+  const timer = setTimeout(strikeOut, SURVIVED_MS);
+  // A page that is left sooner, or loaded anew, has survived it too.
+  const leaving = AppState.add(strikeOut);
+};
+
 let checked: string | undefined;
 
 /** Somebody waits at the log-in page: its single sign-ons would be missing for as long. */
@@ -52,7 +71,10 @@ export const preLoginCheck = async (isOpen = () => true) => {
   let isTold = false;
   const ask = async (question: () => Promise<AppAction[]>) => {
     const actions = await untilAnswered(question, isWanted, LONGEST_PAUSE).catch(() => []);
-    if (isWanted() && !isTold) actions.forEach((action) => dispatch(action));
+    if (!address || actions.length === 0) return;
+    await showAnswer(address, () => {
+      if (isWanted() && !isTold) actions.forEach((action) => dispatch(action));
+    });
   };
 
   let older: Promise<void> | undefined;

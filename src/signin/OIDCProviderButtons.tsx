@@ -2,6 +2,7 @@ import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { BUTTON, QM_GREEN, QM_LIGHTGRAY } from '../core/colors';
+import { inOneLine } from '../platform/longText';
 import { OpenIdClient } from '../platform/openid';
 import { RemoteIcon } from '../platform/remoteIcon';
 import { useAuth } from '../session/AuthProvider';
@@ -47,7 +48,7 @@ let isOpen = false;
 const LoginButton = ({ provider, client, small }: Match & { small: boolean }) => {
   const { signIn } = useAuth();
   const [iconFailed, setIconFailed] = useState(false);
-  const { name = '' } = client;
+  const name = inOneLine(client.name ?? '');
   const icon = !iconFailed && provider.icon_url;
 
   const { id: clientId, secret: clientSecret, redirectUrl, scopes, usePKCE } = client;
