@@ -23,6 +23,16 @@ test('a call for help sounds the alarm of a phone that lies in a pocket, until s
   await until(() => shown(grace).length === 0);
 });
 
+test('new content is announced until somebody opens the app, also when the system has ended it meanwhile', async () => {
+  const grace = await openApp(server, 'grace');
+  grace.leave();
+  await server.control('write', { user: 'bob', set: 'g1@group.localhost', text: 'Come to the quay' });
+  await until(() => shown(grace).some(({ text }) => text === 'New Content'));
+  grace.kill();
+  grace.open();
+  await until(() => shown(grace).length === 0);
+});
+
 test('who reaches for the emergency button while the control centre still slides calls for help', async () => {
   const [alice, grace] = await Promise.all([openApp(server, 'alice'), openApp(server, 'grace')]);
   await alice.press('Alpha Team', /, Connected$/);

@@ -28,6 +28,8 @@ AppState.add((state) => {
   openSubscriptions();
   ServiceRegistry.Notification.clearContentNotification();
 });
+// The app may have come into sight before this was there.
+if (AppState.current() === 'active') ServiceRegistry.Notification.clearContentNotification();
 
 /** The files that the account has opened on this device go with it. */
 const forget = () => forgetOpened(settle(allQueued(), COPYING));
