@@ -89,7 +89,10 @@ test('a text message that could not be sent is offered again', async () => {
   await notice(alice, 'Failed to send SMS');
   expect(await box.inputValue()).toBe('Come to the quay');
   // The second question is only about what the message offers.
+  const letGo = await holdBack(alice, '**/api/groups/summon');
   await press(alice, 'Confirm', 'Cancel');
+  await alice.getByRole('progressbar').waitFor();
+  letGo();
   await notice(alice, 'Successfully sent out SMS alert');
 });
 

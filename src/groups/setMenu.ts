@@ -9,6 +9,7 @@ import { action, andClose, go } from '../data/view/menu';
 import { notice } from '../data/view/notice';
 import { ROUTES, routeTo } from '../data/view/route';
 import { setLoadingSpinner, showModal } from '../data/view/slices';
+import { slowWork } from '../data/view/slowWork';
 import { i18n } from '../i18n';
 import { CommonIcons } from '../icons/common';
 import { dispatch, state, type Thunk } from '../store/access';
@@ -22,7 +23,7 @@ export const sendSms =
   (set: SetRecord, msg: string, status_requested: boolean): Thunk<Promise<void>> =>
   async (dispatch) => {
     try {
-      await GroupApi.sendSmsAlert({ msg, recipients: [set.jid], status_requested });
+      await slowWork.follow(() => GroupApi.sendSmsAlert({ msg, recipients: [set.jid], status_requested }));
       dispatch(notice(t('common:msg:smsAlertSuccess')));
     } catch {
       dispatch(notice(t('common:err:smsAlertFail')));
