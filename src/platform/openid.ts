@@ -93,6 +93,9 @@ export const OpenIdClient = {
     if (!refreshToken) throw failure('invalid_grant', 'There is no refresh token');
     const provider = await discover(issuer);
     const { refreshAsync } = await library();
-    return tokensOf(await settle(refreshAsync({ clientId, clientSecret, refreshToken }, provider), patienceMs));
+    const tokens = tokensOf(await settle(refreshAsync({ clientId, clientSecret, refreshToken }, provider), patienceMs));
+    // One that is out of order may say so in a form that reads like an answer.
+    if (!tokens.idToken && !tokens.accessToken) throw failure('no_tokens', 'The provider has renewed nothing');
+    return tokens;
   },
 };

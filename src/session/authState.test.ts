@@ -130,6 +130,12 @@ test('who was signed in is signed in again as soon as the network is back, after
   expect(auth.get()).toMatchObject({ username: null, authenticationState: null, waitsForNetwork: false });
 });
 
+test('a password cannot be renewed, so the log-in does not wait for that when the server takes it for ended tokens', async () => {
+  await auth.get().signIn(ann);
+  await server.control('spoil', { path: '/user/login', status: 400, reason: 'Userinfo request failed: 401' });
+  expect(await openApp()).toMatchObject({ authenticationState: ann, authorizationState: null });
+});
+
 test('nothing keeps running for whoever turns to a provider while the app waits for the network, and gives up there', async () => {
   const page = new EventTarget();
   globalThis.window = page as typeof window;

@@ -15,8 +15,8 @@ import { createListeners, subscription } from '../platform/subscription';
 import { dispatch } from '../store/access';
 import { clearStoredAuth, createLoginPayload, currentAuth, getStoredAuth, saveAuth } from './credentials';
 import { loadedSession, loadSession } from './load';
-import { LoginException, needsFreshTokens, OIDCError } from './loginErrors';
-import { OIDCAuthService } from './openid';
+import { LoginException, OIDCError } from './loginErrors';
+import { OIDCAuthService, renewRefused } from './openid';
 import { isSignedIn, session } from './session';
 
 type SignInRequest = { type: 'native'; username: string; password: string } | { type: 'oidc'; config: OpenIdConfig; providerId: string };
@@ -144,13 +144,9 @@ export const createAuth = () => {
     try {
       await logIn(state, current);
     } catch (error) {
-      if (!current() || !needsFreshTokens(error)) throw error;
-      try {
-        const renewed = await renew(state, current);
-        if (current()) await logIn(renewed, current);
-      } catch {
-        throw error;
-      }
+      if (!current()) throw error;
+      const renewed = await renewRefused(state, error, (refused) => renew(refused, current));
+      if (current()) await logIn(renewed, current);
     }
   };
 

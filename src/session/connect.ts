@@ -10,16 +10,14 @@ import { dispatch, state, type Thunk } from '../store/access';
 import { connecting, FirstLogin, loginFailure, openElsewhere } from './actions';
 import { createLoginPayload, currentAuth } from './credentials';
 import { auth } from './login';
-import { LoginException, needsFreshTokens } from './loginErrors';
+import { LoginException } from './loginErrors';
+import { renewRefused } from './openid';
 import { cancelReconnect, session } from './session';
 import { runSteps } from './steps';
 
-/** Signs in with tokens that the provider has renewed. When it does not, the log-in ends with what the server has said. */
+/** Signs in with tokens that the provider has renewed. */
 const renewed = async (saved: AuthState, refusal: unknown) => {
-  if (!needsFreshTokens(refusal)) throw refusal;
-  const fresh = await session.loginCallbacks!.reauthenticate(saved).catch(() => {
-    throw refusal;
-  });
+  const fresh = await renewRefused(saved, refusal, session.loginCallbacks!.reauthenticate);
   return dispatch(auth(createLoginPayload(fresh)));
 };
 

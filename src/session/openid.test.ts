@@ -37,9 +37,10 @@ const signIn = async (person?: string) => {
 };
 
 /** Starts the app anew with other tokens than those that were saved. */
-const reopenWith = async (change: Partial<OIDCState['tokenResponse']>) => {
+const reopenWith = async (change: Partial<OIDCState['tokenResponse']>, clientId = stateOf().config.clientId) => {
   const state = stateOf();
-  await saveAuth('frank', server.address, { ...state, tokenResponse: { ...state.tokenResponse, ...change } });
+  const tokenResponse = { ...state.tokenResponse, ...change };
+  await saveAuth('frank', server.address, { ...state, config: { ...state.config, clientId }, tokenResponse });
   await auth.restore('elsewhere.test');
   await auth.restore(server.address);
 };
@@ -73,6 +74,44 @@ test('tokens that the server no longer takes are renewed, and the user comes bac
   expect(stateOf().tokenResponse).toMatchObject(tokens);
 });
 
+/** Pauses of about this length are over at once. */
+const skipPauses = (longest: number) => {
+  const wait = globalThis.setTimeout;
+  const hurry = (work: () => void, ms = 0) => wait(work, ms > longest - 1000 && ms <= longest ? 0 : ms);
+  return jest.spyOn(globalThis, 'setTimeout').mockImplementation(hurry as typeof setTimeout);
+};
+
+const [DISCOVERY, TOKENS] = ['/oidc/.well-known/openid-configuration', '/oidc/token'];
+
+test.each([
+  ['the provider is out of order', [{ path: DISCOVERY, status: 503 }]],
+  ['the provider gives no tokens', [{ path: TOKENS, status: 503 }]],
+  ['the line is gone', [{ path: TOKENS, status: 0 }]],
+  [
+    'the server is out of order after that',
+    [
+      { path: '/user/login', status: 400, reason: 'ID token validation error' },
+      { path: '/user/login', status: 503 },
+    ],
+  ],
+])('whoever comes back with ended tokens while %s is signed in as soon as that is over', async (_, faults) => {
+  const pauses = skipPauses(15_000);
+  for (const fault of faults) await server.control('spoil', fault);
+  await reopenWith({ idToken: 'ended' });
+  pauses.mockRestore();
+  expect(auth.get()).toMatchObject({ authorizationState: { isAuthorized: true }, waitsForNetwork: false });
+});
+
+test.each([
+  ['the person', { refreshToken: 'made up' }, undefined],
+  ['the app', {}, 'unknown'],
+])('a provider that no longer takes %s ends the log-in', async (_, change, clientId) => {
+  await reopenWith({ ...change, idToken: 'ended' }, clientId);
+  expect(auth.get()).toMatchObject({ authorizationState: null, waitsForNetwork: false, logsInAgain: false });
+  await auth.get().reauthorize();
+  expect(auth.get().authenticationState).toMatchObject({ code: 'ID_TOKEN_VALIDATION_ERROR' });
+});
+
 /** What happens a minute before the tokens end. */
 const renewalBegins = async () => {
   const ask = jest.spyOn(OpenIdClient, 'refresh').mockClear();
@@ -90,14 +129,11 @@ test('tokens are renewed before they end', async () => {
 
 test('a provider that is out of order when the tokens are to be renewed is asked again', async () => {
   const { accessToken } = stateOf().tokenResponse;
-  const wait = globalThis.setTimeout;
-  // The minute after which it looks again.
-  const hurry = (work: () => void, ms = 0) => wait(work, ms > 50_000 && ms <= 60_000 ? 0 : ms);
-  const timers = jest.spyOn(globalThis, 'setTimeout').mockImplementation(hurry as typeof setTimeout);
-  await server.control('spoil', { path: '/oidc/.well-known/openid-configuration', status: 503 });
+  const pauses = skipPauses(60_000);
+  await server.control('spoil', { path: DISCOVERY, status: 503 });
   schedule.mock.lastCall![1]();
   await until(() => stateOf().tokenResponse.accessToken !== accessToken);
-  timers.mockRestore();
+  pauses.mockRestore();
 });
 
 test('a renewal that ends after the sign-out brings nobody back', async () => {
@@ -162,7 +198,9 @@ test('tokens that end before the first connect are renewed', async () => {
   const { accessToken } = stateOf().tokenResponse;
   await server.control('spoil', { path: '/settings', status: 500 });
   expect(await dispatch(SessionManager.connect())).toBe(false);
-  await server.control('spoil', { path: '/user/login', status: 400, reason: 'Userinfo request failed: 401' });
+  await server.control('spoil', { path: '/user/login', status: 400, reason: 'Userinfo request failed: 401', times: 2 });
+  await server.control('spoil', { path: DISCOVERY, status: 503 });
+  expect(await dispatch(SessionManager.connect())).toBe(false);
   expect(await dispatch(SessionManager.connect())).toBe(true);
   expect(stateOf().tokenResponse.accessToken).not.toBe(accessToken);
 });
@@ -183,4 +221,13 @@ test.each([
   expect(notify).toHaveBeenCalledTimes(1);
   expect(session.sessionActive).toBe(goesOn);
   jest.restoreAllMocks();
+});
+
+test('whom the server locks out while the tokens are renewed is told so', async () => {
+  await until(() => dispatch(SessionManager.connect()));
+  for (const reason of ['ID token validation error', 'This account is locked'])
+    await server.control('spoil', { path: '/user/login', status: 400, reason });
+  cancelReconnect();
+  await reconnect();
+  expect(dialogs.entries().at(-1)?.value.title).toBe('This account is locked');
 });

@@ -1,9 +1,9 @@
 import { runAt } from '../core/runAt';
-import type { OIDCState } from '../data/storedSettings';
+import type { AuthState, OIDCState } from '../data/storedSettings';
 import { i18n } from '../i18n';
 import { OpenIdClient, type OpenIdConfig } from '../platform/openid';
 import { getTimeUntilExpiration } from './jwt';
-import { OIDCError } from './loginErrors';
+import { LoginException, needsFreshTokens, OIDCError } from './loginErrors';
 
 /** Tokens are renewed this long before they end. */
 const MARGIN = 60_000;
@@ -39,4 +39,16 @@ export const OIDCAuthService = {
     const delay = Math.min(getTimeUntilExpiration(tokenResponse.idToken), accessTokenLeft) - MARGIN;
     return delay > 0 ? runAt(Date.now() + delay, refresh) : () => {};
   },
+};
+
+/** The provider no longer takes this app itself, so waiting does not help. */
+const APP_REFUSED = ['invalid_client', 'unauthorized_client'];
+
+/** Renews tokens that the server has refused. Where the provider refuses too, that is the end of the log-in; any other failure passes. */
+export const renewRefused = async (saved: AuthState, refusal: unknown, renew: (saved: AuthState) => Promise<AuthState>) => {
+  if (saved.type !== 'oidc' || !needsFreshTokens(refusal)) throw refusal;
+  return renew(saved).catch((error) => {
+    const isOver = error instanceof OIDCError || APP_REFUSED.includes(error.code);
+    throw isOver ? refusal : new LoginException('NETWORK_ERROR', error.message);
+  });
 };

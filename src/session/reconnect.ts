@@ -98,22 +98,18 @@ const resume = async (saved: AuthState) => {
   } else if (connected === false && current() && session.closings === closings) xmppClose();
 };
 
-/** Tells whether the provider's tokens could be renewed, and the session has gone on or ended with them. */
-const resumeWithFreshTokens = async (saved: AuthState, current: () => boolean) => {
+/** Where the server no longer takes the provider's tokens, the session goes on with renewed ones, or ends with them. */
+const resumeWithFreshTokens = async (saved: AuthState, current: () => boolean, refusal: unknown) => {
+  if (!current() || !needsFreshTokens(refusal)) throw refusal;
   const { reauthenticate, signOut } = session.loginCallbacks!;
-  try {
-    const renewed = await reauthenticate(saved);
-    if (current()) await resume(renewed);
-    return true;
-  } catch (error) {
-    if (!current()) return true;
-    if (!(error instanceof OIDCError)) return false;
+  const renewed = await reauthenticate(saved).catch(async (error) => {
+    if (!current() || !(error instanceof OIDCError)) throw error;
     // Before the sign-out: after it, nothing runs out of sight any more.
     await tellOnce(error.message);
-    if (error.errorType !== 'invalid_grant') return false;
-    if (current()) await signOut(true);
-    return true;
-  }
+    if (current() && error.errorType === 'invalid_grant') await signOut(true);
+    throw error;
+  });
+  if (current()) await resume(renewed);
 };
 
 const LONGEST_PAUSE = 10 * 60_000;
@@ -130,14 +126,11 @@ export const reconnect = async () => {
   const current = sameLogin();
   networkFound = false;
   dispatch(reconnecting());
-  let saved: AuthState | undefined;
   try {
-    saved = await currentAuth();
+    const saved = await currentAuth();
     if (!saved) throw new Error('Nothing is saved to sign in with');
-    if (current()) await resume(saved);
+    if (current()) await resume(saved).catch((error) => resumeWithFreshTokens(saved, current, error));
   } catch (error) {
-    if (!current()) return;
-    if (saved && needsFreshTokens(error) && (await resumeWithFreshTokens(saved, current))) return;
     if (!current()) return;
     // One that began on the former network says nothing about this one.
     if (networkFound) return reconnectAfter(0);
