@@ -636,6 +636,30 @@ test('after the server has ended a log-in, files and live video go on with the n
   await server.control('uploadProxy');
 });
 
+test('whom the server no longer lets in is signed out once their department has let them go, too', async () => {
+  await goOnline('frank');
+  hurry();
+  const [OLD, NEW] = ['password', 'another one'];
+  const changePassword = async (current: string, password: string) => {
+    const { jid, post } = await server.signIn('frank', current, 'hh.tablet');
+    await post(ApiEndpoints.USER_SET_PASSWORD, { jid, current, password });
+  };
+  await changePassword(OLD, NEW);
+  await drop();
+  await reconnectNow();
+  expect([session.refusals, getState().initialLogin]).toEqual([1, false]);
+  await changePassword(NEW, OLD);
+  await reconnectNow();
+
+  const { defaultDept: set } = getState();
+  await server.control('join', { user: 'frank', set, affiliation: 'none' });
+  await changePassword(OLD, NEW);
+  await server.control('endSessions');
+  await until(({ route, chat }) => route === '/login' && isEqual(chat, {}));
+  await changePassword(NEW, OLD);
+  await server.control('join', { user: 'frank', set, affiliation: 'manager' });
+});
+
 test('when the services for files and live video have moved, both go on at the new address with the next log-in', async () => {
   const former = 'https://localhost:1/';
   const { external_integrations: now } = (await (await server.signIn('alice')).get('/settings')).reply;

@@ -1,5 +1,6 @@
 import { sameLogin } from '../core/loginNumber';
 import { noop } from '../core/utils';
+import { noteRefusedLogin } from '../data/account/endSession';
 import { unsyncState } from '../data/account/sessionActions';
 import { batchUpdateResources, myFullJid, updateMyResource } from '../data/positions/resources';
 import type { ResourceUpdate } from '../data/positions/slices';
@@ -116,7 +117,8 @@ const LONGEST_PAUSE = 10 * 60_000;
 
 /** The password has been changed elsewhere, or the account is locked: a server may lock out who goes on asking. */
 const pauseAfterRefusal = ({ code, message }: LoginException) => {
-  void tellOnce(code === 'INCORRECT_CREDENTIALS' ? i18n.t('mobile:invalidPass') : message);
+  // Whoever is signed out for it has been told before.
+  void tellOnce(code === 'INCORRECT_CREDENTIALS' ? i18n.t('mobile:invalidPass') : message).finally(noteRefusedLogin);
   return Math.min(LONGEST_PAUSE, seconds(20, 25) * 2 ** session.refusals);
 };
 

@@ -2,12 +2,13 @@ import debounce from 'lodash/debounce';
 import { flashRefusal } from '../../core/flashMessage';
 import { isDeptJid, isIncidentJid } from '../../core/jid';
 import { sameLogin } from '../../core/loginNumber';
+import { createCompletion } from '../../core/task';
 import { mapValues, wait } from '../../core/utils';
 import { i18n } from '../../i18n';
 import { untilAnswered } from '../../net/question';
 import { CrashReporter } from '../../platform/crash';
 import type { State, Thunk } from '../../store/access';
-import { endSession } from '../account/endSession';
+import { endSession, onRefusedLogin } from '../account/endSession';
 import { createNotification, NOTIFICATION_NEW_GROUP } from '../alerts/notifications';
 import { clearNewMessages } from '../chat/slices';
 import { getWhiteboard } from '../drawings/actions';
@@ -167,11 +168,18 @@ const isWithoutDepartment =
     const isOld = (profile?: Partial<SetRecord>) => (profile?.defaultDept ?? old) === old;
     const mine = () => getState().users[getState().me];
     if (!isOld(mine())) return false;
-    await wait(MOVING);
-    if (!isOld(mine())) return false;
-    // What is pushed may still be on its way, on a bad line for long.
-    const told = await untilAnswered(() => requestProfile(getState().me)).catch(() => undefined);
-    return isOld(mine()) && isOld(told) && lastWord.get(old) === 'none';
+    const refusal = createCompletion<undefined>();
+    const { remove } = onRefusedLogin(() => refusal.complete(undefined));
+    try {
+      await wait(MOVING);
+      if (!isOld(mine())) return false;
+      // What is pushed may still be on its way, on a bad line for long. Whoever is locked out as well never gets an answer.
+      const answer = untilAnswered(() => requestProfile(getState().me)).catch(() => undefined);
+      const told = await Promise.race([answer, refusal.promise]);
+      return isOld(mine()) && isOld(told) && lastWord.get(old) === 'none';
+    } finally {
+      remove();
+    }
   };
 
 /** I am in the set no more. Without a department there is nothing left to do here, unless another one is about to become mine. */
