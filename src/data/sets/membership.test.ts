@@ -1,3 +1,4 @@
+import isEqual from 'lodash/isEqual';
 import { signInApp, until } from '../../../scripts/testing/appSession';
 import { startServer, type TestServer } from '../../../scripts/testing/server';
 import { flashMessage } from '../../core/flashMessage';
@@ -137,6 +138,32 @@ test('whoever changes the department keeps what is written to incidents, and wha
   expect([ALPHA, HARBOUR_FIRE, FLOOD_WATCH].map(last)).toEqual(['Roof is coming down', 'Everybody out', 'Water is rising']);
   await ProfileApi.sendProfile(ALICE, { default_dept: own });
   await until(({ defaultDept, loadingSpinner }) => defaultDept === own && !loadingSpinner);
+});
+
+test('whoever is put into a group while the department changes has it and is told so, and one that they leave is gone', async () => {
+  const [own, other] = ['d1@agency.localhost', 'd2@agency.localhost'];
+  const sets = () => [DIVERS, BRAVO].map((set) => [set in myGroups(getState()), may(set, 'group', 'groups.list_group')]);
+  const move = (department: string) => ProfileApi.sendProfile(ALICE, { default_dept: department });
+  const moved = (department: string) => until(({ defaultDept, loadingSpinner }) => defaultDept === department && !loadingSpinner);
+  const answerIn = (delay: number) => server.control('spoil', { path: '/api/requestItems', delay });
+  await answerIn(500);
+  await move(other);
+  await until(({ loadingSpinner }) => loadingSpinner);
+  // Its members come last.
+  await answerIn(1500);
+  await join(DIVERS, 'member');
+  await join(BRAVO, 'none');
+  await moved(other);
+  await until(({ newGroups }) => DIVERS in newGroups);
+  expect(sets()).toEqual([
+    [true, true],
+    [false, false],
+  ]);
+  await join(DIVERS, 'none');
+  await join(BRAVO, 'member');
+  await until(() => isEqual(sets().flat(), [false, false, true, true]));
+  await move(own);
+  await moved(own);
 });
 
 test('whoever loses the workspace goes on with what has nothing to do with it, and reads in one notice what else is lost', async () => {

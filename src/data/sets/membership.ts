@@ -125,8 +125,8 @@ const join =
       const terms = { affiliates: 1 as const, ...(!isDept && { 'chat(number=10)': 1 as const }) };
       const reply = await untilAnswered(() => requestMembers({ [jid]: terms }, LARGE_QUERY_TIMEOUT), isStillSo);
       if (!isStillSo()) return;
-      // A connection that was brought back meanwhile has told of it.
-      wasMine ||= jid in myGroups(getState());
+      // A connection that was brought back meanwhile has told of it, a new department has not.
+      wasMine ||= getState().defaultDept === before.defaultDept && jid in myGroups(getState());
       dispatch(storeHistories(Object.values(reply.query ?? {})));
       dispatch(updateIncidents(mapValues(reply.incidents, ({ myAffiliation, ...incident }) => incident)));
       void dispatch(isDept ? fetchArchiveData() : fetchGroupData({ [jid]: true }));

@@ -23,7 +23,7 @@ import { toggleActiveGroup, updateAffiliates } from './actions';
 import { loginRequestItems, LARGE_QUERY_TIMEOUT, type LoginItemsReply, type QueryEntry } from './itemQuery';
 import { fetchGroupData } from './loading';
 import { setGroups, updateDepts, updateGroups, updateIncidents } from './records';
-import { requestMembers, storeMembers } from './rosters';
+import { requestMembers, storeMembers, unlessMySetsChange } from './rosters';
 import { updateUsers } from './sync';
 import { setDefaultDept } from './workspace';
 
@@ -69,11 +69,18 @@ export const storeOrganisation =
     dispatch(buildPermissions());
   };
 
-const resync = async (dispatch: Dispatch, getState: () => State, deptJid: string) => {
-  const { chat: before } = getState();
+const askServer = async () => {
   const reply = await loginRequestItems();
-  const above = await askAboveGroups(reply);
+  return { reply, above: await askAboveGroups(reply) };
+};
+
+const resync = async (dispatch: Dispatch, getState: () => State, deptJid: string): Promise<void> => {
+  const { chat: before } = getState();
+  const answer = await unlessMySetsChange(askServer());
   if (isWriting()) return;
+  // It would take away a group that is new since the question, and bring back one that I have left.
+  if (!answer) return resync(dispatch, getState, deptJid);
+  const { reply, above } = answer;
   const { me } = reply.query;
   dispatch(storeOrganisation(reply, setGroups));
   dispatch(setDefaultDept(deptJid));

@@ -1,4 +1,5 @@
 import pick from 'lodash/pick';
+import { isDeptJid } from '../../core/jid';
 import { createLoader, createQuestions } from '../../net/question';
 import { RequestError, reportFault } from '../../net/request';
 import { dispatch, state, type Thunk } from '../../store/access';
@@ -22,6 +23,13 @@ const rosters = createQuestions();
 
 export const noteMembers = (set: string, entries: IncomingAffiliate[]) =>
   rosters.tell(...entries.map((entry) => `${set} ${memberOf(entry)}`));
+
+/** The answer, unless I have become something else in a group or an incident since the question. */
+export const unlessMySetsChange = async <A>(question: Promise<A>): Promise<A | undefined> => {
+  const { answer, newer } = await rosters.ask(question);
+  const isMine = (entry: string) => entry.endsWith(` ${state().me}`) && !isDeptJid(entry);
+  return [...newer].some(isMine) ? undefined : answer;
+};
 
 /** Those of whom something newer is known are as the store has them. A push does not tell who was invited. */
 const withNews = (named: IncomingAffiliate[], now: AffiliateEntry[], isNewer: (member: string) => boolean) => {
