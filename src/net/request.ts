@@ -1,3 +1,4 @@
+import { sameLogin } from '../core/loginNumber';
 import { CrashReporter } from '../platform/crash';
 import { createListeners } from '../platform/subscription';
 import { ApiEndpoints } from './endpoints';
@@ -119,6 +120,8 @@ export const noteLogin = () => {
 
 /** Under which log-in a question was first answered with 401. */
 const denied = new Map<string, number>();
+/** For the log-out: there may be passwords among them. */
+export const forgetDenied = () => denied.clear();
 
 /** The server means this question alone: another log-in has not helped, and others are answered. */
 const isDenied = async (question: string, login: number) => {
@@ -145,11 +148,11 @@ const failureOf = (url: string, status: number, body: string, outcome?: 'refused
 /** The body of an answer with status 200, as `understand` reads it. */
 const ask = async <T>(url: string, options: RequestInit, timeout: number | undefined, understand: (body: string) => T) => {
   const question = `${url} ${options.body}`;
-  const login = logins;
+  const [login, isSameUser] = [logins, sameLogin()];
   try {
     const { status, body } = await fetchWithTimeout(url, options, timeout);
     if (status === 401 && options.credentials === 'include') {
-      if (await isDenied(question, login)) throw failureOf(url, status, body, 'refused');
+      if (isSameUser() && (await isDenied(question, login))) throw failureOf(url, status, body, 'refused');
       signedOut.emit();
     } else denied.delete(question);
     if (status !== 200) throw failureOf(url, status, body);

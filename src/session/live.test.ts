@@ -560,6 +560,15 @@ test('a question that the server answers with 401 under each log-in counts as re
   await expect(ask()).rejects.toMatchObject({ outcome: 'refused' });
   expect(ended).toHaveBeenCalledTimes(1);
   remove();
+
+  // The log-out forgets it, and what is answered after that.
+  await server.control('spoil', { path, status: 401, delay: 300 });
+  const late = ask();
+  await auth.get().signOut();
+  await expect(late).rejects.toMatchObject({ status: 401 });
+  await goOnline('alice');
+  await server.control('spoil', { path, status: 401 });
+  await expect(ask()).rejects.toMatchObject({ outcome: 'unanswered' });
 });
 
 test('what a failed first connect has planned does not get in the way of the next one', async () => {

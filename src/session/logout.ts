@@ -15,6 +15,7 @@ import { setRoute } from '../data/view/navigation';
 import { ROUTES } from '../data/view/route';
 import { ApiEndpoints } from '../net/endpoints';
 import { stopOfflineQueue } from '../net/queue';
+import { forgetDenied } from '../net/request';
 import { buildEndpoint } from '../net/servers';
 import { xmppEnd } from '../net/xmpp/client';
 import { getServerTime } from '../net/xmpp/time';
@@ -66,6 +67,7 @@ export const logout = (): Thunk<Promise<void>> => () => {
   dispatch(loggedOut());
   flushSaves();
   nextLogin();
+  forgetDenied();
 
   session.sessionActive = false;
   cancelReconnect();
