@@ -15,3 +15,11 @@ test('a spoken message reaches the others', async () => {
   await alice.press('Send');
   await grace.press(/^Play Preview, recording_/);
 });
+
+test('a menu opens also when the field that had the keyboard has gone with its screen', async () => {
+  const grace = await openApp(server, 'grace');
+  await grace.press('Alpha Team', 'Files');
+  await grace.write('Search', 'Quay');
+  await grace.press('Messages', 'Attach');
+  await grace.see('Upload File');
+});

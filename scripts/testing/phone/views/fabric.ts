@@ -121,6 +121,10 @@ export const createRenderer = (app: App, engineOfLayout: LayoutEngine) => {
       layout.restyle(view);
       commit();
     },
+    findShadowNodeByTag_DEPRECATED: (tag) => {
+      const view = index().get(tag)?.view;
+      return view ? give(view) : null;
+    },
     configureNextLayoutAnimation: (_config, done) => void setImmediate(enter, done),
     dispatchCommand: (node, name, parameters) => {
       const command = commands[name];
