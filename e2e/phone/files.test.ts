@@ -77,3 +77,30 @@ test('a file that does not fit, or whose connection broke off, is not shown as a
   await grace.press('Back', 'Shift handbook.pdf', 'Open');
   expect((await shownElsewhere(grace)).content.length).toBeGreaterThan(1000);
 });
+
+test('a film that has left no room for a second one is sent, and what cannot even be queued waits where it was recorded', async () => {
+  const grace = await openApp(server, 'grace');
+  const { device } = grace;
+  const isWhole = async () => expect((await shownElsewhere(grace)).content).toHaveLength(100_000);
+  device.largestFile = 1000;
+  await grace.press('Alpha Team', 'Files', 'Camera', 'VIDEO', 'Record', 'Stop');
+  await grace.write('Name', 'Fire.mp4');
+  await grace.press('Submit', 'Fire.mp4');
+  device.largestFile = Infinity;
+  await grace.press('Open');
+  await isWhole();
+
+  device.isFull = true;
+  await grace.press('Back', 'Camera', 'Record', 'Stop', 'Submit');
+  await grace.see(/^Failed.*Grace.*\n.*no room/);
+  await grace.press('Record', 'Record', 'Done', 'Submit');
+  await grace.see(/^Failed.*voice.*\n.*no room/);
+  await grace.press('Messages', 'Capture Audio', 'Stop');
+  await grace.see(/^Failed.*recording.*\n.*no room/);
+  device.isFull = false;
+  await grace.press('Attach', 'Capture Audio', 'Submit');
+  await grace.see(/^recording/);
+  await grace.see('Ready to send');
+  await grace.press('Files', 'Record', 'Submit', /^voice/, 'Back', 'Camera', 'Submit', /^Grace/, 'Open');
+  await isWhole();
+});

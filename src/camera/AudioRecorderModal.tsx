@@ -41,6 +41,7 @@ const Recorder = ({ onClose, nodeId, containerType, chatRecipient }: Properties)
   };
   const handleSubmit = ({ fileName, fileExtension, uri, size, contentType, coords, mappable, isTempFile }: Submission) => {
     if (!chatRecipient) flashMessage(t('mobile:queuingUpload'));
+    const owner = state().me;
     queueNewFile({
       file: { name: fileName || defaultName(state(), fileExtension), uri, size, type: contentType },
       setJid: ownerOf(nodeId),
@@ -49,6 +50,7 @@ const Recorder = ({ onClose, nodeId, containerType, chatRecipient }: Properties)
       parentNode: nodeId,
       isTempFile,
       recipient: chatRecipient,
+      takeBack: recording && (() => heldClips.keep(owner, recording)),
     });
     drop();
     onClose();

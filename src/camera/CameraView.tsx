@@ -47,9 +47,11 @@ export const CameraView = ({ modal, video = false, handleFileSelect, onRequestCl
     return () => heldCaptures.keep(owner, capture);
   };
   const finish = () => {
+    const owner = state().me;
     heldCaptures.drop(capture);
     // What is sent is a copy of the photo.
     if (capture.mode === IMAGE) remove(capture);
+    return (uri: string) => heldCaptures.keep(owner, { ...capture, uri });
   };
   if (capture.mode === IMAGE) {
     return (

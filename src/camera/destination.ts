@@ -4,6 +4,7 @@ import { FOLDER } from '../data/files/objectTypes';
 import { indexedObjects } from '../data/files/selectors';
 import type { NodeId } from '../data/files/types';
 import { ownerOf, queueNewFile, type HandedFile, type NewFile } from '../data/transfers/newFile';
+import type { TakeBack } from '../data/transfers/queueUpload';
 import { setRoute } from '../data/view/navigation';
 import { readRoute, ROUTES, routeTo } from '../data/view/route';
 import { i18n } from '../i18n';
@@ -24,7 +25,7 @@ export type Target = {
   /** A picture is being made ready, which takes a while. Gives what is to be done when it does not go after all. */
   onSending?: () => () => void;
   /** The file is on its way, whichever that is. */
-  onSent?: () => void;
+  onSent?: () => TakeBack;
 };
 
 /** Where a new file goes. What the screen around does not say stands in the route. */
@@ -44,8 +45,8 @@ export const useDestination = ({ nodeId, modal, textTab, handleFileSelect, onSen
   const queue = ({ coords, mappable }: Geotag, file: Pick<NewFile, 'file' | 'parentNode' | 'isTempFile'>) => {
     flashMessage(i18n.t('mobile:queuingUpload'));
     const place = coords ? { ...coords, mappable } : undefined;
-    queueNewFile({ setJid: ownerOf(node), parentNode: node, containerType, recipient, coords: place, ...file });
-    onSent?.();
+    const takeBack = onSent?.();
+    queueNewFile({ setJid: ownerOf(node), parentNode: node, containerType, recipient, coords: place, takeBack, ...file });
   };
   return { query, node, containerType, recipient, broadcast, queue, handBack: modal && !textTab ? handBack : undefined };
 };

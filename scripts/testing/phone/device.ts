@@ -105,6 +105,8 @@ export const createDevice = () => {
     },
     /** No room is left for anything. */
     isFull: false,
+    /** For a larger file there is none, while the app can still note something down. */
+    largestFile: Infinity,
 
     /** Which replies the line breaks off right behind their headers. */
     breaksOff: (_url: string) => false,

@@ -8,6 +8,7 @@ import type { AudioRecording } from '../../platform/audioRecorder';
 import { CrashReporter } from '../../platform/crash';
 import { dispatch, state, type Thunk } from '../../store/access';
 import { useSelect } from '../../store/hooks';
+import { heldClips } from '../../ui/media/useAudioRecorder';
 import { hasModal } from '../../ui/modalRegistry';
 import type { ComposerHandle } from '../ChatComposer';
 import type { Recipient } from '../recipients';
@@ -46,9 +47,13 @@ export const useAttachment = (recipient: Recipient, composer: RefObject<Composer
     dispatch(clearPendingAttachment(jid, attachmentId));
   };
   /** It waits for the send button like any other file. */
-  const attachRecording = ({ name, uri, size, type, isTempFile }: AudioRecording) => {
+  const attachRecording = (recording: AudioRecording) => {
+    const { name, uri, size, type, isTempFile } = recording;
+    const { me } = state();
     const set = setByJid(state(), jid);
-    if (set) queueNewFile({ file: { name, uri, size, type }, setJid: jid, parentNode: set.rootNodeId, isTempFile, recipient: jid });
+    if (!set) return;
+    const takeBack = () => heldClips.keep(me, recording);
+    queueNewFile({ file: { name, uri, size, type }, setJid: jid, parentNode: set.rootNodeId, isTempFile, recipient: jid, takeBack });
   };
   return { attachment, canPublish, isSending: !!attachment?.isSending, send, cancel, attachRecording };
 };

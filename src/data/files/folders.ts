@@ -22,7 +22,7 @@ const dropOpened = async (account: string) => {
 /** Where the camera, the recorder and the system's pickers leave what they give. The web views' caches and others lie beside these. */
 const HANDED_OVER = ['Audio', 'Camera', 'DocumentPicker', 'ImagePicker', 'camera', 'downloads'];
 
-/** What was recorded or picked and not sent. What is sent has its copy elsewhere. */
+/** What was recorded or picked and not sent. What is sent lies elsewhere. */
 export const dropHandedOver = async () => {
   await Promise.all(HANDED_OVER.map((name) => Files.delete(`${Files.caches}/${name}`)));
 };

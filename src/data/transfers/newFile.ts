@@ -7,7 +7,7 @@ import { updateFiles } from '../files/slices';
 import type { NodeId } from '../files/types';
 import { rootJids } from '../sets/selectors';
 import { activeWorkspace } from '../sets/workspaceSelectors';
-import { queueUpload } from './queueUpload';
+import { queueUpload, type TakeBack } from './queueUpload';
 import { Type } from './uploadBundle';
 
 export type NewFile = {
@@ -22,6 +22,7 @@ export type NewFile = {
   /** With the next message to them. */
   recipient?: string;
   publish?: boolean;
+  takeBack?: TakeBack;
 };
 
 /** A finished file that its user gets in place of an upload. */
@@ -44,6 +45,7 @@ export const queueNewFile = ({
   isTempFile,
   recipient,
   publish = true,
+  takeBack,
 }: NewFile) => {
   const current = state();
   const { name, size, type } = file;
@@ -70,6 +72,7 @@ export const queueNewFile = ({
       ...(coords && { loc: { lon: coords.lon, lat: coords.lat, mappable: coords.mappable ? 'True' : 'False' } }),
     },
     ...(recipient && { message: { to: recipient, attachmentId: id } }),
+    takeBack,
   });
   if (recipient) dispatch(setPendingAttachment(recipient, { ...file, uploadId: id, attachmentId: id }));
 };

@@ -1,8 +1,8 @@
 import { state } from '../../store/access';
 
 /**
- * What was recorded when its screen had already gone: a message was opened, or the session has ended. It waits until its owner opens
- * a recorder again, the latest first, and nobody else finds it.
+ * What was recorded when its screen had already gone: a message was opened, the session has ended, or there was no room to send it. It
+ * waits until its owner opens a recorder again, the latest first, and nobody else finds it.
  */
 export const createHeld = <T>() => {
   const held = new Map<string, T[]>();

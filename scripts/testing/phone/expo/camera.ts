@@ -5,10 +5,18 @@ import type { StandIn } from '../expoBridge';
 import { createPhoto } from './pictures';
 
 const SIZE = { width: 64, height: 48 };
+const FILM = Buffer.alloc(100_000, 'film');
 
 /** The camera's view. It takes nothing before the camera is open, and never answers who asks for it then. */
 export const camera = ({ device, activity, appearing, toView }: App): Record<string, StandIn> => {
   const open = new Set<number>();
+  let stop = () => {};
+  const write = (ending: string, content: Uint8Array) => {
+    mkdirSync(new URL('Camera', device.caches), { recursive: true });
+    const uri = `${device.caches}Camera/${randomUUID()}.${ending}`;
+    writeFileSync(new URL(uri), content);
+    return uri;
+  };
   appearing.set('ViewManagerAdapter_ExpoCamera', async ({ tag }) => {
     if (device.grants.get('android.permission.CAMERA') !== 'granted') return;
     await device.cameraOpens;
@@ -25,11 +33,11 @@ export const camera = ({ device, activity, appearing, toView }: App): Record<str
       ExpoCameraView: {
         takePicture: (tag: number) => {
           if (!open.has(tag)) return new Promise(() => {});
-          mkdirSync(new URL('Camera', device.caches), { recursive: true });
-          const uri = `${device.caches}Camera/${randomUUID()}.jpg`;
-          writeFileSync(new URL(uri), createPhoto(SIZE));
-          return { uri, ...SIZE };
+          return { uri: write('jpg', createPhoto(SIZE)), ...SIZE };
         },
+        /** Answers when it ends. */
+        record: () => new Promise((resolve) => (stop = () => resolve({ uri: write('mp4', FILM) }))),
+        stopRecording: () => stop(),
         resumePreview: () => {},
         pausePreview: () => {},
       },

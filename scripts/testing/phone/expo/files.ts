@@ -23,8 +23,8 @@ type Creation = { intermediates?: boolean; overwrite?: boolean; idempotent?: boo
 /** Files in the phone's folder, and documents that other apps keep ("content:"). */
 export const files = ({ device }: App): Record<string, StandIn> => {
   const pathOf = (address: string) => (address.startsWith('content:') ? device.shared.get(address)!.path : fileURLToPath(address));
-  const needRoom = () => {
-    if (device.isFull) throw new Error('write failed: ENOSPC (No space left on device)');
+  const needRoom = (size = 0) => {
+    if (device.isFull || size > device.largestFile) throw new Error('write failed: ENOSPC (No space left on device)');
   };
 
   abstract class Entry {
@@ -59,7 +59,7 @@ export const files = ({ device }: App): Record<string, StandIn> => {
     }
     copy(to: Entry, options: Relocation) {
       const target = this.prepare(to, options?.overwrite);
-      needRoom();
+      needRoom(this.stats?.size);
       fs.cpSync(this.path, target, { recursive: true });
       // It copies as much as the other app says that there is.
       if (!this.isInApp) fs.truncateSync(target, device.shared.get(this.address)!.size);
