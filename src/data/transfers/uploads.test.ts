@@ -172,10 +172,11 @@ test.each([Type.LEGACY, Type.RESUMABLE])('a message leaves with its file, whiche
   const [file, ...more] = await published(`late ${type}`);
   expect([attachment, more]).toEqual([{ jid: file.jid }, []]);
 
+  const content = random(10);
   attach(`early ${type}`);
-  await send(`early ${type}`, type, { attach: true });
+  await send(`early ${type}`, type, { attach: true, content });
   const ready = await until(() => getState().pendingAttachments[ALPHA].find(({ uploadId }) => uploadId === null));
-  expect(digest(await download(ready.uri!))).toBeTruthy();
+  expect(digest(await download(ready.uri!))).toBe(digest(content));
   expect(await published(`early ${type}`)).toEqual([]);
 });
 
