@@ -41,6 +41,8 @@ export type Handler<R = any, Q extends Requests = any> = {
   about?: (request: R) => string | Promise<string>;
   /** Looks at a request before its row is written: gives what the row is to hold, or nothing when another row holds it now. */
   admit?: (request: R) => Promise<R | undefined>;
+  /** This device could not note it down, so it is not in the queue. Without this, whoever has made the request hears of that. */
+  unkept?: (request: R, ask: Q, failure: unknown) => Promise<void>;
   /**
    * All that `process` asks the server for. It gets them back as `ask`: once its log-in is over, they fail before anything is sent,
    * which would go out in the name of whoever has signed in since.
@@ -221,13 +223,16 @@ export const startQueue = () => fresh.start();
 
 /** Keeps a write on the device until the server has it, across lost connections and restarts. */
 export const queueRequest = async ({ type, ...request }: OfflineRequest) => {
-  const isOurs = ofThisAccount();
-  await locked(async () => {
-    const admit = handlers.get(type)?.admit;
-    const admitted = admit ? await admit(request) : request;
+  const [isOurs, isSameLogin, handler] = [ofThisAccount(), sameLogin(), handlers.get(type)];
+  const write = async () => {
+    const admitted = handler?.admit ? await handler.admit(request) : request;
     if (admitted && isOurs()) await rows().insert({ type, value: JSON.stringify(admitted) });
     // It has gone into another row, which may have been refused.
     if (!admitted) refusals.emit();
+  };
+  await locked(write).catch((failure) => {
+    if (!handler?.unkept || !isSameLogin()) throw failure;
+    return handler.unkept(request, during(isSameLogin, handler.requests), failure);
   });
   startQueue();
 };

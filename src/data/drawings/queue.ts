@@ -1,10 +1,24 @@
+import once from 'lodash/once';
 import { flashRefusal } from '../../core/flashMessage';
+import { sameLogin } from '../../core/loginNumber';
 import { i18n } from '../../i18n';
-import { changeRequest, OfflineRequestType, registerHandler, waitingRequests, type Handler } from '../../net/queue';
+import {
+  changeRequest,
+  ofThisAccount,
+  OfflineRequestType,
+  queuedRequests,
+  registerHandler,
+  waitingRequests,
+  type Handler,
+} from '../../net/queue';
+import { untilAnswered } from '../../net/question';
+import { isRefusal, RequestError } from '../../net/request';
+import { createSerial } from '../../platform/serial';
 import { dispatch } from '../../store/access';
+import { failureText, tellUnkept } from '../transfers/failure';
 import { reloadWhiteboard } from './actions';
 import type { AnnotationFeature } from './feature';
-import { knowWhatWaits, noteAnswer } from './unsent';
+import { isNewest, knowWhatWaits, noteAnswer } from './unsent';
 import { WhiteboardApi } from './whiteboardApi';
 
 /** The drawing is again what it is for everybody else. */
@@ -18,6 +32,36 @@ const { FEATURE, FEATURE_DELETE } = OfflineRequestType;
 type Update = { jid: string; geoJson: AnnotationFeature };
 type Deletion = { jid: string; featureId: string };
 
+type Change = Partial<Update & Deletion>;
+const idOf = ({ geoJson, featureId = geoJson?.id }: Change) => featureId;
+const isSame = (one: Change, other: Change) => one.jid === other.jid && idOf(one) === idOf(other);
+
+const inTurn = createSerial();
+
+/**
+ * What this device has no room to note down is sent at once, and until there is an answer as long as the app lives. An older change that
+ * lies in the queue goes first: sent later, it would win.
+ */
+const sendUnkept = async <R extends Update | Deletion>({ process, refused }: Handler<R>, change: R, ask: unknown, unkept: unknown) => {
+  const [isOurs, current] = [ofThisAccount(), sameLogin()];
+  const { geoJson }: Change = change;
+  const isWanted = () => current() && isNewest(change.jid, idOf(change)!, geoJson);
+  const tell = once(() => tellUnkept(unkept));
+  const send = async () => {
+    if (!isWanted()) return;
+    try {
+      if ((await queuedRequests()).some(({ request }) => isSame(request, change))) throw new RequestError('An older change waits');
+      await process(change, ask, isOurs);
+    } catch (error) {
+      if (!isRefusal(error)) tell();
+      throw error;
+    }
+  };
+  await untilAnswered(() => inTurn(send), isWanted).catch((error) => {
+    if (isWanted()) refused!(change, failureText(error));
+  });
+};
+
 const updateRequests = { update: WhiteboardApi.update };
 const deletionRequests = { deleteFeature: WhiteboardApi.deleteFeature };
 
@@ -25,14 +69,13 @@ const features: Handler<Update, typeof updateRequests> = {
   about: ({ jid, geoJson }) => `${jid} ${geoJson.id}`,
   /** Only the newest state of a drawing goes out: on a slow line others would be shown all that somebody has tried, minutes late. */
   admit: async (update) => {
-    const isSame = ({ jid, geoJson, featureId = geoJson?.id }: Partial<Update & Deletion>) =>
-      jid === update.jid && featureId === update.geoJson.id;
     const drawings = (await waitingRequests()).filter(({ type }) => type === FEATURE || type === FEATURE_DELETE);
-    const last = drawings.filter(({ request }) => isSame(request)).at(-1);
+    const last = drawings.filter(({ request }) => isSame(request, update)).at(-1);
     if (last?.type !== FEATURE) return update;
     await changeRequest(last, update);
     return undefined;
   },
+  unkept: (update, ask, failure) => sendUnkept(features, update, ask, failure),
   requests: updateRequests,
   process: async ({ jid, geoJson }, ask) => {
     await knowWhatWaits();
@@ -47,6 +90,7 @@ const features: Handler<Update, typeof updateRequests> = {
 
 const featureDeletes: Handler<Deletion, typeof deletionRequests> = {
   about: ({ jid, featureId }) => `${jid} ${featureId}`,
+  unkept: (deletion, ask, failure) => sendUnkept(featureDeletes, deletion, ask, failure),
   requests: deletionRequests,
   process: async ({ jid, featureId }, ask) => {
     await knowWhatWaits();

@@ -2,12 +2,15 @@ import { signInApp, until } from '../../../scripts/testing/appSession';
 import { startServer, type Colleague, type TestServer } from '../../../scripts/testing/server';
 import { flushSaves } from '../../core/delayedSaves';
 import { nextLogin } from '../../core/loginNumber';
+import { LocalDatabase } from '../../net/database';
 import { processOfflineQueue, queuedRequests, stopOfflineQueue } from '../../net/queue';
+import { FileError } from '../../platform/files';
 import { toasts } from '../../platform/overlays';
 import { AppStore } from '../../root/store';
 import { registerQueueHandlers } from '../queueHandlers';
 import { getWhiteboard, removeFeatures, updateFeatures } from './actions';
 import { isNews, noteAnswer, noteChange } from './unsent';
+import { WhiteboardApi } from './whiteboardApi';
 
 const { dispatch, getState } = AppStore;
 
@@ -139,6 +142,30 @@ test('a drawing that is refused while its whiteboard is on its way does not stay
   draw('pump', 'Mine');
   await answer;
   await until(() => labels('pump')[0] === undefined);
+});
+
+test('what a full device has no room to note down goes out at once, or after what waits for a connection', async () => {
+  const isTold = () => toasts.entries().some(({ value }) => value === 'There is no room left on this device.');
+  /** What everybody sees. */
+  const shared = async (id: string) => (await WhiteboardApi.get(board))?.features?.[id]?.properties.label;
+  processOfflineQueue(() => true);
+  draw('erased', 'Old');
+  await told('erased');
+  await send();
+  stopOfflineQueue();
+  draw('dragged', 'First');
+  await until(async () => (await queuedRequests()).length > 0);
+  const full = jest.spyOn(LocalDatabase.getTable('uploadItems'), 'insert').mockRejectedValue(new FileError('full'));
+  draw('drawn', 'Mine');
+  erase('erased');
+  await until(async () => (await shared('drawn')) === 'Mine' && !(await shared('erased')));
+  expect(isTold()).toBe(false);
+
+  draw('dragged', 'Last');
+  await until(isTold);
+  await send();
+  await until(async () => (await shared('dragged')) === 'Last');
+  full.mockRestore();
 });
 
 test('what is refused after a restart is taken back, too', async () => {

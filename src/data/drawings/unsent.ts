@@ -42,6 +42,12 @@ export const noteChange = (jid: string, id: string, feature?: AnnotationFeature)
   drawings.tell(keyOf(jid, id));
 };
 
+/** Whether nothing has been done with the drawing here since this change, which the server does not have yet. */
+export const isNewest = (jid: string, id: string, feature?: AnnotationFeature) => {
+  const change = changes.get(keyOf(jid, id));
+  return !!change && !change.isSent && change.feature === feature;
+};
+
 const contentOf = (feature?: AnnotationFeature) => {
   if (!feature) return undefined;
   const { modifiedAt, modifiedBy, createdAt, createdBy, ...properties } = feature.properties;
