@@ -56,6 +56,8 @@ const { inTurn, ...databases } = createDatabases({
   open,
   close: (db) => db.closeAsync(),
   emptyTable: (db, table) => db.execAsync(`DROP TABLE IF EXISTS ${quoted(table)}`),
+  // Until the log beside it has been written back, the file stays as large as it was.
+  shrink: (db) => db.execAsync('VACUUM; PRAGMA wal_checkpoint(TRUNCATE)'),
 });
 
 const withTable = <T>(table: string, work: (db: SQLite.SQLiteDatabase) => Promise<T>) =>

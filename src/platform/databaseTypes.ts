@@ -28,10 +28,12 @@ interface Engine<Db> {
   open: (name: string) => Promise<Db>;
   close: (db: Db) => unknown;
   emptyTable: (db: Db, table: string) => Promise<void>;
+  /** Gives the room of what has been deleted back to the device, where that does not come by itself. */
+  shrink?: (db: Db) => Promise<void>;
 }
 
 /** One database at a time. `inTurn` does each piece of work in the one that is open when its turn comes. */
-export const createDatabases = <Db>({ open, close, emptyTable }: Engine<Db>) => {
+export const createDatabases = <Db>({ open, close, emptyTable, shrink }: Engine<Db>) => {
   const serial = createSerial();
   let current: { name: string; db: Db } | undefined;
   let failure: unknown = new Error('No database is open');
@@ -71,7 +73,9 @@ export const createDatabases = <Db>({ open, close, emptyTable }: Engine<Db>) => 
     /** Empties the tables that only copy what the server has. */
     clearCache(callback: (success: boolean) => void) {
       serial(async () => {
-        if (current) for (const table of cacheTables) await emptyTable(current.db, table);
+        if (!current) return;
+        for (const table of cacheTables) await emptyTable(current.db, table);
+        await shrink?.(current.db);
       }).then(
         () => callback(true),
         () => callback(false),
