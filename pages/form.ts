@@ -150,7 +150,7 @@ window.qmAutosave = (isForDraft) => {
   if (Date.now() - lastTyped < PAUSE_MS) return void setTimeout(window.qmAutosave!, PAUSE_MS, isForDraft);
   const now = written();
   if (!isEditing() || now === saved) return;
-  qmApi.askForDraft(isForDraft);
+  qmApi.askForDraft(isForDraft, 'autosave');
   if (qmApi.autosave(collect())) saved = now;
 };
 

@@ -26,12 +26,16 @@ const answer = (callbackName: string, text: string): void => window.qm[callbackN
 const UNHEARD = ['onEdit', 'onCancel', 'onSave', 'onSetAttribute', 'onSetAttributes', 'onDestroy', 'addFile', 'fetchFile', 'getMediaUrl'];
 const logged = [...UNHEARD, 'action', 'setAttribute', 'setStatus', 'setMode'].map((name) => [name, () => console.log(name)] as const);
 
-/** The app has asked for the text only to keep it. A form may take its time for the answer. */
-let isForDraft = false;
+/**
+ * The app has asked for the text only to keep it. A form may take its time for the answer, or have none: what somebody then saves there
+ * is no answer to what the app asks for now and then, so that has a mark of its own.
+ */
+const isForDraft = { save: false, autosave: false };
+type Answer = keyof typeof isForDraft;
 /** Whether the app saves it now. */
-const give = (type: 'save' | 'autosave') => (data: string) => {
-  const saves = !isForDraft;
-  isForDraft = false;
+const give = (type: Answer) => (data: string) => {
+  const saves = !isForDraft[type];
+  isForDraft[type] = false;
   send({ type: saves ? type : 'draft', data });
   return saves;
 };
@@ -51,8 +55,8 @@ const qmApi = {
   save: give('save'),
   autosave: give('autosave'),
   isDraft: () => formValues.isDraft,
-  /** The next text that the form gives stays on this device, or does not. */
-  askForDraft: (asks: boolean) => (isForDraft = asks),
+  /** The next text that the form gives in this way stays on this device, or does not. */
+  askForDraft: (asks: boolean, answer: Answer = 'save') => (isForDraft[answer] = asks),
   onClose: () => sendSoon({ type: 'onClose' }),
   addImage: (uid: string | undefined, callbackName: string) => send({ type: 'addImage', uid, callbackName }),
   removeFile: (uid: string, callback: string) => sendSoon({ type: 'removeFile', uid, callback }),

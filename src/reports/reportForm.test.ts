@@ -1,4 +1,5 @@
-import { runInNewContext } from 'node:vm';
+import { createContext, runInContext, runInNewContext } from 'node:vm';
+import { bundleScript } from '../../scripts/testing/script';
 import { until } from '../../scripts/testing/until';
 import { updateWhiteboard } from '../data/drawings/slices';
 import { QM_SITREP } from '../data/files/objectTypes';
@@ -110,6 +111,27 @@ test('what was being written into a form that does not save itself is there agai
   close();
   const { created, page: shown } = form.getState();
   expect([created, shown.mode, shown.sitrep?.data]).toEqual([undefined, 'edit', { text: 'Cracks' }]);
+});
+
+test("a form's own button saves, also after the app has asked for a text that it keeps here, and there was none", async () => {
+  const form = new ReportForm();
+  const window: any = { ReactNativeWebView: { postMessage: form.onMessage } };
+  const page = createContext(Object.assign(window, { window }));
+  runInContext(await bundleScript(`import './pages/formApi'`), page);
+  const data = JSON.stringify({ text: 'Cracks' });
+  window.qm = { save: () => window.qmApi.save(data), edit: () => {} };
+  const close = form.start((script) => runInContext(script, page));
+  form.follow({ sitrepType: 'roof' }, { template: '<form>', type: { jid: 'roof' }, comparesVersions: true, isMine: false });
+  form.runAutosave();
+  window.qm.save();
+  await until(() => form.getState().mode === 'view');
+
+  // What the app has asked for is not saved.
+  form.edit();
+  window.qmAutosave = () => window.qmApi.autosave(JSON.stringify({ text: 'More cracks' }));
+  form.runAutosave();
+  expect(form.getState().sitrep?.data).toEqual({ text: 'Cracks' });
+  close();
 });
 
 test('of the pictures that are picked without a connection the report gets what the phone has kept, and its writer hears of the others', async () => {

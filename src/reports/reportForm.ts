@@ -218,7 +218,7 @@ export class ReportForm {
     if (question || asksToOverwrite) return;
     // A page can crash at any time. Where the form does not save itself, its text stays on this device.
     const isForDraft = !this.known.type?.options?.autosave;
-    this.run(`qmApi.askForDraft(${isForDraft}); window.qmAutosave && qmAutosave(${isForDraft})`);
+    this.run(`qmApi.askForDraft(${isForDraft}, 'autosave'); window.qmAutosave && qmAutosave(${isForDraft})`);
   };
 
   readonly edit = () => {
