@@ -196,6 +196,37 @@ test('what is half written when the app is left is neither saved nor given up un
   await button(alice, 'Create').waitFor();
 });
 
+test('a half-written report is lost with its page only after a question, unless its writer has signed out in another one', async () => {
+  const alice = await openApp(browser, server, 'alice');
+  const asked: string[] = [];
+  alice.on('dialog', (question) => {
+    asked.push(question.type());
+    void question.dismiss();
+  });
+  const begin = async () => {
+    await openFiles(alice, 'Create', 'Sitrep', 'Incident report', 'Confirm');
+    await text(alice).fill('Smoke');
+  };
+  await begin();
+  await Promise.all([alice.waitForEvent('dialog'), alice.close({ runBeforeUnload: true })]);
+  await press(alice, 'Save');
+  await button(alice, 'Edit').waitFor();
+  await alice.reload();
+  await mainScreen(alice);
+
+  await begin();
+  // To the browser this looks as if the page were left.
+  const frame = alice.frames().find((one) => one !== alice.mainFrame()) as Frame;
+  await frame.evaluate(() => document.body.insertAdjacentHTML('afterbegin', '<a href="tel:112">Call</a>'));
+  await form(alice).getByRole('link', { name: 'Call' }).press('Enter');
+  const other = await signIn(alice.context(), server, 'alice');
+  await alice.getByText('open in another window').waitFor();
+  await mainScreen(other);
+  await press(other, 'Options', 'Log out', 'Logout and forget me');
+  await alice.getByRole('textbox', { name: 'Username' }).waitFor();
+  expect(asked).toEqual(['beforeunload']);
+});
+
 test('whoever is taken out of the group while writing a report there can still save it', async () => {
   const frank = await openApp(browser, server, 'frank');
   await openFiles(frank, 'Reports', 'Pump 3');

@@ -1,3 +1,4 @@
+import { leaveUnasked } from './browserPage';
 import { subscription, type Subscription } from './subscription';
 
 /**
@@ -23,7 +24,8 @@ export const canOpenUrl = async (url: string): Promise<boolean> => URL.canParse(
 export const openUrl = async (url: string): Promise<void> => {
   const { protocol } = new URL(url);
   if (protocol !== 'https:' && protocol !== 'http:') {
-    location.assign(url);
+    // Another program opens it, and the page stays.
+    leaveUnasked(() => location.assign(url));
     return;
   }
   const page = window.open(url, '_blank');

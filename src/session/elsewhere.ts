@@ -10,6 +10,7 @@ import { ServiceRegistry } from '../data/services';
 import { allQueued } from '../data/transfers/queueUpload';
 import { startQueue, stopOfflineQueue } from '../net/queue';
 import { xmppEnd } from '../net/xmpp/client';
+import { leaveUnasked } from '../platform/browserPage';
 import { endTimerChain, onPageNews, tellPages } from '../platform/pages';
 import { UtilsModule } from '../platform/utils';
 import { dispatch, state } from '../store/access';
@@ -80,7 +81,7 @@ onPageNews('alarmed', () => {
 // Whoever waits here would come back as somebody who wanted to be forgotten, and whoever has just continued could never sign in again.
 onPageNews('forgotten', async () => {
   const isMine = session.isElsewhere || !(await currentAuth().catch(noop));
-  if (session.sessionActive && isMine) void UtilsModule.recreateUI();
+  if (session.sessionActive && isMine) void leaveUnasked(UtilsModule.recreateUI);
 });
 
 /** Takes the session back. A first log-in goes on by itself. */
