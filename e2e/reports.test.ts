@@ -2,7 +2,7 @@ import type { Browser, Frame, Page } from 'playwright-core';
 import { mainScreen, openApp, openPhone, signIn } from '../scripts/testing/app';
 import { closePages, launchChromium } from '../scripts/testing/chromium';
 import { startServer, type TestServer } from '../scripts/testing/server';
-import { button, hasFetched, press } from '../scripts/testing/steps';
+import { button, hasFetched, notice, press } from '../scripts/testing/steps';
 import { drag } from '../scripts/testing/touch';
 import { until } from '../scripts/testing/until';
 
@@ -256,4 +256,30 @@ test('whoever responds to a call for help while writing a report finds the text 
   await alice.getByRole('tab', { name: /^Files/ }).tap();
   await begin();
   await shows(alice, 'Smoke on the 2nd floor');
+});
+
+test('whoever opens a deleted report, or has written into it, is told so also while working in another group', async () => {
+  const [alice, grace] = await Promise.all([openApp(browser, server, 'alice'), openApp(browser, server, 'grace')]);
+  await Promise.all([openFiles(alice, 'Reports'), openFiles(grace, 'Reports', 'Oil in the basin')]);
+  await grace.context().setOffline(true);
+  await server.control('drop', { user: 'grace' });
+  await write(grace, 'Oil on the quay');
+  await press(grace, 'Back');
+  await grace.getByRole('tab', { name: /^Groups/ }).tap();
+  await press(grace, 'Charlie Team');
+  await press(alice, 'Options, Oil in the basin', 'Delete', 'Confirm');
+  await button(alice, 'Options, Oil in the basin').waitFor({ state: 'detached' });
+  await grace.context().setOffline(false);
+  await notice(grace, 'Item was deleted');
+
+  // Her other phone has not listed the files of its group.
+  const { texts } = await server.control('written');
+  const attachment = Object.keys(texts).find((jid) => texts[jid].includes('Oil on the quay'))!;
+  const bob = await server.signIn('bob');
+  await bob.post('/api/groups/chat/set', { target: 'g3@group.localhost', delay: new Date().toISOString(), attachment });
+  const other = await openApp(browser, server, 'grace');
+  await press(other, 'Charlie Team');
+  await other.getByRole('tab', { name: /^Messages/ }).tap();
+  await press(other, /^Oil in the basin/);
+  await other.getByRole('alert').getByText('Item was deleted').waitFor();
 });

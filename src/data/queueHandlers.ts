@@ -7,6 +7,7 @@ import { showRefused } from './refused/actions';
 import { getSitrep } from './reports/actions';
 import { registerReports } from './reports/queue';
 import { reportRequests } from './reports/requests';
+import { fetchListingsOf } from './sets/loading';
 import { registerProfileQueue } from './sets/profileQueue';
 
 export const registerQueueHandlers = () => {
@@ -14,5 +15,9 @@ export const registerQueueHandlers = () => {
   registerDrawingQueue();
   registerProfileQueue();
   onRefusals(() => void dispatch(showRefused()).catch(CrashReporter.report));
-  registerReports({ ...reportRequests, reload: (jid) => dispatch(getSitrep(jid)) });
+  const reload = async (jid: string) => {
+    await dispatch(getSitrep(jid));
+    await dispatch(fetchListingsOf(jid));
+  };
+  registerReports({ ...reportRequests, reload });
 };

@@ -10,6 +10,7 @@ import type { FormMessage } from '../data/reports/formContract';
 import { newRecord, updateRecord } from '../data/reports/records';
 import type { ReportFile, Sitrep } from '../data/reports/slices';
 import { untouchedFiles } from '../data/reports/unsent';
+import { fetchListingsOf } from '../data/sets/loading';
 import { setByJid } from '../data/sets/selectors';
 import type { SetRecord } from '../data/sets/types';
 import { failureText, tellUnkept } from '../data/transfers/failure';
@@ -155,6 +156,8 @@ export class ReportForm {
       const { sitreps, sitrepTemplates } = state();
       const isThere = sitrepTemplates[sitrepType] && (!name || sitreps[name]);
       if (!isThere) this.set({ failure: error && !isRefusal(error) ? 'unreachable' : 'refused' });
+      // Whoever reads or writes it is told when it lies in the bin.
+      if (!error && name.includes('@')) await dispatch(fetchListingsOf(name));
     },
     RELOAD_MS,
     { leading: true },

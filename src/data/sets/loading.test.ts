@@ -7,6 +7,7 @@ import { Alert } from '../../platform/alert';
 import { Events } from '../../platform/events';
 import { toasts } from '../../platform/overlays';
 import { AppStore } from '../../root/store';
+import { isInBin } from '../files/isInBin';
 import { syncObjects } from '../files/lookup';
 import { LOAD_COMPLETED, LOAD_ERROR, LOAD_PENDING, setContainersState, setLoadingObjects } from '../files/objectSlices';
 import { fetchArchiveData, updateFolderContents, updateObjects } from '../files/objects';
@@ -15,11 +16,11 @@ import { indexedObjects } from '../files/selectors';
 import type { ObjectRecord } from '../files/types';
 import { updateAffiliates } from './actions';
 import * as items from './itemQuery';
-import { fetchGroupData, getOtherGroups } from './loading';
+import { fetchGroupData, fetchListingsOf, getOtherGroups } from './loading';
 import { updateDept } from './organisation';
 import { updateGroups } from './records';
 import { fetchAffiliations } from './rosters';
-import { myGroups } from './selectors';
+import { myGroups, setByJid } from './selectors';
 import { syncUsers } from './sync';
 import { setDefaultDept } from './workspace';
 
@@ -90,6 +91,33 @@ const holdAnswer = (ask: () => Promise<unknown>) =>
     });
     const asked = ask();
   });
+
+test.each([
+  ['a group', ALPHA, false],
+  ['the archive', DEPT, true],
+])(
+  'what was deleted from %s without a word is found in the bin, and nothing is asked for that I may not read',
+  async (_, jid, isArchive) => {
+    const { files } = await items.fetchFiles({ [jid]: setByJid(getState(), jid)! }, isArchive);
+    const file = Object.values(files)
+      .flat()
+      .find(({ type }) => type === 'application/pdf')!;
+    const lender = { jid: 'g99@group.localhost', rootNodeId: 99 };
+    dispatch(updateGroups({ [lender.jid]: lender }));
+    dispatch({ type: 'UNSYNC_STATE' });
+    dispatch(setLoadingObjects({ [ALPHA]: LOAD_PENDING }));
+    const lent = { nodeId: 100, parentNodeId: 99, owner: lender.jid, tree_path: [100, 99] };
+    dispatch(updateObjects({ [file.jid]: { ...file, nodes: [...file.nodes!, lent] } }));
+    const device = await server.signIn('alice');
+    await device.post('/api/objects/delete', { items: JSON.stringify([file.jid]) });
+
+    const asked = jest.spyOn(items, 'fetchFiles');
+    await dispatch(fetchListingsOf(file.jid));
+    expect(isInBin(getState(), file.jid)).toBe(true);
+    expect(asked.mock.calls.flatMap(([sets]) => Object.keys(sets))).not.toContain(lender.jid);
+    asked.mockRestore();
+  },
+);
 
 test('what others delete and rename while a listing is on its way stays so when it comes', async () => {
   await session.connect();

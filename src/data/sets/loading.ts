@@ -1,3 +1,4 @@
+import partition from 'lodash/partition';
 import pick from 'lodash/pick';
 import sortBy from 'lodash/sortBy';
 import { wait } from '../../core/utils';
@@ -7,14 +8,16 @@ import { isRefusal, RequestError, reportFault } from '../../net/request';
 import { Alert } from '../../platform/alert';
 import { dispatch, type State, type Thunk } from '../../store/access';
 import { ARCHIVE_KEY, LOAD_COMPLETED, LOAD_ERROR, LOAD_REQUESTED, setLoadingObjects, setUnloadedObjects } from '../files/objectSlices';
-import { storeListing } from '../files/objects';
+import { fetchArchiveData, storeListing } from '../files/objects';
 import { setTrackedNodes } from '../files/slices';
+import type { ObjectNode } from '../files/types';
 import { newInListing, unmarkGone } from '../news/files';
+import { holds } from '../rights/mayDo';
 import { failureText, refusalText } from '../transfers/failure';
 import { notice } from '../view/notice';
 import { setLoadingSpinner } from '../view/slices';
 import { fetchFiles, requestItems } from './itemQuery';
-import { setsByJid } from './selectors';
+import { setByJid, setsByJid } from './selectors';
 import type { SetMap } from './types';
 import { updateOtherGroups, updateOtherGroupsError, updateOtherGroupsSuccess } from './workspace';
 import { activeGroupFilters } from './workspaceSelectors';
@@ -59,6 +62,24 @@ export const fetchGroupData =
     const isMissing = (jid: string) => known[jid]?.rootNodeId && objectsLoading[jid] !== LOAD_COMPLETED;
     // The person has been told.
     await load(Object.keys(sets).filter(isMissing)).catch(reportFault);
+  };
+
+/**
+ * Loads the listings of the containers in which an object lies, as far as I may read them. Only these tell where it has gone while there
+ * was no connection, and which of the folders above it is the bin.
+ */
+export const fetchListingsOf =
+  (jid: string): Thunk<Promise<void>> =>
+  async (dispatch, getState) => {
+    const state = getState();
+    const isArchived = ({ owner, tree_path: path }: ObjectNode) => setByJid(state, owner)?.archiveNodeId === path.at(-1);
+    const mayRead = (place: ObjectNode) => holds(state, place.owner, isArchived(place) ? 'archive' : 'share', 'objects.view_container');
+    const [archived, shared] = partition(state.objects.get(jid)?.nodes?.filter(mayRead), isArchived);
+    const isUnlisted = archived.some(({ owner }) => state.objectsLoading[owner + ARCHIVE_KEY] !== LOAD_COMPLETED);
+    await Promise.all([
+      dispatch(fetchGroupData(Object.fromEntries(shared.map(({ owner }) => [owner, true])))),
+      isUnlisted && dispatch(fetchArchiveData()),
+    ]);
   };
 
 /** Loads the files that the active workspace shows: its own, those laid over its map, and those of the sets shown with it. */
