@@ -98,6 +98,28 @@ test('an alarm from before the first touch is heard with it, until it is cancell
   expect(await heard(2)).toEqual(['running', 'suspended']);
 });
 
+test('in a browser that lets each sound begin only with a touch, an alarm after the first touch is heard by itself', async () => {
+  await page.evaluate(() => {
+    const { hear } = platform;
+    globalThis.AudioContext = class extends AudioContext {
+      mayPlay = false;
+      override async resume() {
+        this.mayPlay ||= window.event?.type === 'keydown';
+        await (this.mayPlay ? super.resume() : new Promise(() => {}));
+        hear(this.state);
+      }
+      override async suspend() {
+        await super.suspend();
+        hear(this.state);
+      }
+    };
+  });
+  await page.keyboard.press('a');
+  expect(await heard(2)).toEqual(['running', 'suspended']);
+  await page.evaluate(() => new platform.NotificationService().startEmergencyAlarm());
+  expect(await heard(3)).toEqual(['running', 'suspended', 'running']);
+});
+
 test('each notice of new content is heard, though it takes the place of the last one', async () => {
   await context.grantPermissions(['notifications']);
   await page.evaluate(() => {

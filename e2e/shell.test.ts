@@ -34,14 +34,20 @@ const hold = async (button: Locator, work: () => Promise<unknown>) => {
 /** Tells at any time whether something sounds. */
 const listen = (page: Page) =>
   page.evaluate(() => {
-    const sources: AudioContext[] = [];
+    const sources = new Set<AudioContext>();
+    // The alarm has its own since the first touch.
+    const { resume } = AudioContext.prototype;
+    AudioContext.prototype.resume = function () {
+      sources.add(this);
+      return resume.call(this);
+    };
     globalThis.AudioContext = class extends AudioContext {
       constructor() {
         super();
-        sources.push(this);
+        sources.add(this);
       }
     };
-    Object.assign(globalThis, { isLoud: () => sources.some(({ state }) => state === 'running') });
+    Object.assign(globalThis, { isLoud: () => [...sources].some(({ state }) => state === 'running') });
   });
 const untilLoud = (page: Page, loud: boolean) => page.waitForFunction((wanted) => (globalThis as any).isLoud() === wanted, loud);
 

@@ -2,10 +2,20 @@ const gestures = ['pointerdown', 'touchend', 'keydown'] as const;
 let context: AudioContext | undefined;
 let silence: (() => void) | undefined;
 
-// A page may play only after it has been touched; an alarm that came earlier starts with the next touch.
-const wake = () => {
-  context?.resume().catch(() => undefined);
+const listen = () => gestures.forEach((name) => globalThis.window?.addEventListener?.(name, wake, true));
+const rest = () => {
+  if (silence) return;
+  gestures.forEach((name) => window.removeEventListener(name, wake, true));
+  context?.suspend().catch(() => undefined);
 };
+const wake = () => {
+  if (!globalThis.AudioContext) return;
+  context ??= new AudioContext();
+  context.resume().then(rest, () => undefined);
+};
+// A page may play only after it has been touched, and in Safari only what has run with a touch: then the alarm may begin by itself.
+// The first contact of a finger is not enough yet, so this goes on until it has run.
+listen();
 
 const siren = (audio: AudioContext) => {
   const tone = new OscillatorNode(audio, { type: 'square', frequency: 820 });
@@ -31,17 +41,17 @@ export const alarm = {
     const stopSiren = siren(context);
     const shake = () => vibrate && navigator.vibrate?.(500);
     const shaking = setInterval(shake, 1000);
-    gestures.forEach((name) => window.addEventListener(name, wake, true));
-    wake();
     silence = () => {
       stopSiren();
       clearInterval(shaking);
-      gestures.forEach((name) => window.removeEventListener(name, wake, true));
-      context?.suspend().catch(() => undefined);
     };
+    // An alarm from before the first touch starts with that.
+    listen();
+    wake();
   },
   stop() {
     silence?.();
     silence = undefined;
+    if (context?.state === 'running') rest();
   },
 };
