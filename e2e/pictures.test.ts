@@ -23,6 +23,8 @@ const openTab = async (page: Page, name: string, group = 'Alpha Team') => {
 /** Presses a button that asks the device for a file. */
 const pick = async (page: Page, name: string, file: { name: string; mimeType: string; buffer: Buffer }) => {
   const [chooser] = await Promise.all([page.waitForEvent('filechooser'), button(page, name).click()]);
+  // Safari forgets what the page does not hold, and the file never comes.
+  expect(await chooser.element().evaluate((input) => input.isConnected)).toBe(true);
   await chooser.setFiles(file);
 };
 const photo = (name: string, buffer: Buffer) => ({ name, mimeType: 'image/jpeg', buffer });
@@ -190,6 +192,9 @@ test('a photo for a whole incident lies among its shared files, and its sender s
   const alice = await openApp(browser, server, 'alice');
   await openTab(alice, 'Messages', 'Harbour Fire');
   await button(alice, 'Attach').click();
+  // An older Safari does not tell that nothing was chosen.
+  await alice.evaluate(() => Object.defineProperty(navigator, 'userActivation', { value: undefined }));
+  await Promise.all([alice.waitForEvent('filechooser'), button(alice, 'Upload File').click()]);
   await pick(alice, 'Upload File', photo('Smoke.jpg', createPicture('RG/BW', 900, 600)));
   await button(alice, 'Submit').click();
   await alice.getByText('Ready to send').waitFor();
