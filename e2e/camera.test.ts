@@ -89,6 +89,17 @@ test('a photo, a film and a voice reach the folder of the others as they were ta
   await allOff(alice);
 });
 
+test('a browser that writes no WebM films all the same, and others can play it', async () => {
+  const [alice, frank] = await Promise.all([open('alice', 'Files'), open('frank', 'Files')]);
+  await alice.evaluate(() => (MediaRecorder.isTypeSupported = (type) => !type.includes('webm')));
+  await button(alice, 'Camera').click();
+  await alice.getByRole('radio', { name: 'VIDEO' }).click();
+  await record(alice, 'Stop');
+  await submit(alice, 'video/mp4');
+  await button(frank, /^Alice-\d+.mp4/).click();
+  expect(await played(frank)).toMatchObject({ width: 360, height: 640 });
+});
+
 test('a photo straight from the camera goes out with the text that was written before', async () => {
   const [alice, frank] = await Promise.all([open('alice', 'Messages'), open('frank', 'Messages')]);
   await alice.getByRole('textbox').fill('50 % open & rising #3');

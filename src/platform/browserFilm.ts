@@ -57,7 +57,7 @@ export const film = (source: Source, on: Omit<RecordingOptions, 'torch'>) => {
   let end = () => {};
   const isEnded = new Promise<void>((resolve) => (end = resolve));
 
-  const record = async () => {
+  const record = async (mimeType: string) => {
     const { videoWidth, videoHeight } = source.video;
     // The microphone is on only while something is recorded.
     const sound = await openMicrophone(source.audio);
@@ -68,7 +68,7 @@ export const film = (source: Source, on: Omit<RecordingOptions, 'torch'>) => {
       const pictures = picturesOf(source);
       endPictures = pictures.end;
       const recorder = new MediaRecorder(new MediaStream([...pictures.tracks, ...(sound?.getTracks() ?? [])]), {
-        mimeType: 'video/webm',
+        mimeType,
         videoBitsPerSecond: videoWidth * videoHeight * BITS_PER_PIXEL,
       });
       recorder.ondataavailable = ({ data }) => pieces.push(data);
@@ -85,14 +85,16 @@ export const film = (source: Source, on: Omit<RecordingOptions, 'torch'>) => {
       endPictures();
       if (sound) stopStream(sound);
     }
-    return new Blob(pieces, { type: 'video/webm' });
+    return new Blob(pieces, { type: mimeType });
   };
   const run = async () => {
     const release = holdPage();
     try {
-      const content = await record();
+      // A Safari before 18.4 writes no WebM.
+      const format = MediaRecorder.isTypeSupported('video/webm') ? 'webm' : 'mp4';
+      const content = await record(`video/${format}`);
       if (!content.size) throw new Error('Nothing was recorded');
-      const path = fileFor('webm');
+      const path = fileFor(format);
       await Files.write(path, content);
       return path;
     } finally {
