@@ -64,6 +64,13 @@ test('an image on which people draw is asked for again when a request for it was
   await press(page, 'Back');
 });
 
+test('the name of an image leaves room for the way back, however long it is', async () => {
+  const name = 'Harbour basin with all hydrants and water mains.png';
+  await store(name, 'image/png', await readFile('server/files/f/quay.png'));
+  await open(name);
+  await press(page, 'Back');
+});
+
 test('what is saved, or opened with another program, is called as in the app and ends as what it is', async () => {
   const saved = async (start: () => Promise<void>) => {
     const [download] = await Promise.all([page.waitForEvent('download'), start()]);

@@ -45,7 +45,7 @@ export const MiddleText = ({ children: whole = '', style, ...text }: TextProps &
 const cut = { textOverflow: 'ellipsis', whiteSpace: 'pre' } as object;
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', flexShrink: 1 },
+  row: { flexDirection: 'row', flexShrink: 1, maxWidth: '100%' },
   line: { display: 'flex', minWidth: 0, overflow: 'hidden', ...cut },
   beginning: { flexShrink: 1 },
   ending: { flexShrink: 0 },
