@@ -28,6 +28,9 @@ const spelledOut = ['ObjectExpression > SpreadElement > ObjectExpression', 'JSXS
   message: 'Write the properties themselves.',
 }));
 
+/** The web views of older phones lack these, and pages/older has no stand-ins for them. */
+const tooNew = ['findLast', 'findLastIndex', 'toReversed', 'toSorted', 'toSpliced', 'groupBy'].map((property) => ({ property }));
+
 export default [
   ...expo,
   { ignores: ['dist/', 'android/', '.expo/', 'node_modules/'] },
@@ -61,6 +64,7 @@ export default [
     },
   },
   { files: ['src/platform/**'], rules: { 'no-restricted-imports': 'off' } },
+  { files: ['pages/**'], rules: { 'no-restricted-properties': ['error', ...tooNew] } },
   { rules: { 'no-restricted-syntax': ['error', ...spelledOut] } },
   {
     files: ['src/**'],

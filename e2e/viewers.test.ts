@@ -3,11 +3,12 @@ import { randomFillSync } from 'node:crypto';
 import { readFile } from 'node:fs/promises';
 import { PDFDocument, PDFName, PDFString } from 'pdf-lib';
 import type { Browser, BrowserContext, Page } from 'playwright-core';
-import { openPhone } from '../scripts/testing/app';
+import { mainScreen, openPhone, signIn } from '../scripts/testing/app';
 import { launchChromium } from '../scripts/testing/chromium';
 import { startServer, type TestServer } from '../scripts/testing/server';
 import { openUploads } from '../scripts/testing/uploads';
 import { press } from '../scripts/testing/steps';
+import { until } from '../scripts/testing/until';
 
 const GROUP = 'g1@group.localhost';
 
@@ -183,4 +184,50 @@ test('a report that was opened in the conversation takes a picture that its grou
   await form.getByRole('button', { name: 'Add a photo' }).press('Enter');
   await press(page, 'Select QM Object', 'Quay.png');
   await form.locator('figure:not(.loading) img').waitFor();
+});
+
+/** What the web views of older phones lack, which get no updates. */
+const FORGET = `
+  for (const { prototype } of [Array, String, Object.getPrototypeOf(Uint8Array)])
+    for (const name of ['at', 'findLast', 'findLastIndex', 'replaceAll', 'toReversed', 'toSorted', 'toSpliced']) delete prototype[name];
+  for (const name of ['groupBy', 'hasOwn']) delete Object[name];
+  delete Crypto.prototype.randomUUID;
+  delete globalThis.Element?.prototype.replaceChildren;
+  delete globalThis.Document?.prototype.timeline;
+`;
+
+test('on a phone without updates the map, an image and a document are shown as on any other', async () => {
+  const older = await openPhone(browser);
+  const errors: string[] = [];
+  older.on('weberror', (failure) => errors.push(String(failure.error())));
+  await older.route(/\/pages\/\w+\.js$/, async (route) => {
+    const response = await route.fetch();
+    await route.fulfill({ response, body: FORGET + (await response.text()) });
+  });
+  const bob = await signIn(older, server, 'bob');
+  await mainScreen(bob);
+  await press(bob, 'Alpha Team');
+  const frame = bob.frameLocator('iframe');
+  /** At 0 lies the map or the image, and at 1 what people have drawn. */
+  const painted = (layer: number) => {
+    const hasColour = (canvas: HTMLCanvasElement) =>
+      canvas.getContext('2d')!.getImageData(0, 0, canvas.width, canvas.height).data.some(Boolean);
+    return until(() => frame.locator('#ol canvas').nth(layer).evaluate(hasColour));
+  };
+  await bob.getByRole('tab', { name: /^Map/ }).click();
+  await painted(0);
+  await painted(1);
+  await bob.getByRole('tab', { name: /^Files/ }).click();
+  await press(bob, 'Quay.png');
+  await painted(0);
+  await press(bob, 'Back', 'Shift handbook.pdf');
+  const sheet = frame.getByRole('img', { name: /^Warehouse 12/ });
+  await sheet.waitFor();
+  // The script of a department's form may go through a list like this.
+  const foreign = () => {
+    const names: string[] = [];
+    for (const name in []) names.push(name);
+    return names;
+  };
+  expect([await sheet.evaluate(foreign), errors]).toEqual([[], []]);
 });

@@ -13,8 +13,9 @@ const options = {
   outdir: join(dist, 'web/pages'),
   bundle: true,
   loader: { '.ttf': 'dataurl', '.css': 'text', '.pfb': 'binary', '.wasm': 'binary' },
-  // The web view of a phone that has not been updated for long.
-  target: 'chrome90',
+  // The web view of a phone that has not been updated for long. The target sees to the language alone, and not to what its engine brings.
+  target: 'chrome80',
+  inject: [join(root, 'pages/older/standIns.ts')],
   logLevel: 'warning',
 } satisfies BuildOptions;
 

@@ -31,7 +31,7 @@ const createCanvas = (): Canvas => {
  */
 export const createPicture = (space: Space, look: Pick<Brush, 'look' | 'sprites'>, worldOf: () => World & { held: Set<string> }) => {
   const holder = document.createElement('div');
-  holder.style.cssText = 'position:absolute;inset:0;overflow:hidden;pointer-events:none';
+  holder.style.cssText = 'position:absolute;left:0;top:0;right:0;bottom:0;overflow:hidden;pointer-events:none';
   let [front, back] = [createCanvas(), createCanvas()];
   holder.append(front.element);
 
