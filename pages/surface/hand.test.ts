@@ -80,6 +80,18 @@ test('two hurried taps on one place put one icon there', () => {
   expect([...scene.items.values()].map(({ parts }) => parts[0][0].join())).toEqual(['0,0', '-100,100', '100,100']);
 });
 
+test('the second of two hurried taps on the button that asks for a place chooses none', () => {
+  const { hand } = holdIcon();
+  const clock = jest.spyOn(performance, 'now').mockReturnValue(1000);
+  hand.setTool('coord.home');
+  for (const at of [1250, 1400]) {
+    clock.mockReturnValue(at);
+    hand.tap([at - 1000, 200]);
+  }
+  clock.mockRestore();
+  expect(told).toEqual([expect.objectContaining({ type: 'coords', coords: [200, 0] })]);
+});
+
 test('a text is touched along its whole length', () => {
   const { scene, hand } = holdIcon();
   const fields = { coordinates: [0, 100], label: 'Staging area north', textSize: 2, colors: [], selectable: true };

@@ -48,6 +48,7 @@ export const createHand = ({ space, scene, frame: currentFrame, clusters, missin
     lineEnd: 1,
   };
   let tool = 'pan';
+  let taken = -HURRY;
   let sketch: Item | undefined;
   /** What a gesture has made of the held items. */
   let shapes = new Map<string, Item>();
@@ -172,7 +173,11 @@ export const createHand = ({ space, scene, frame: currentFrame, clusters, missin
   const tap = (pixel: Position, resolution?: number) => {
     const frame = currentFrame();
     const point = frame.toPoint(pixel);
-    if (tool.startsWith('coord')) return post({ type: 'coords', coords: space.locate(point), resolution });
+    if (tool.startsWith('coord')) {
+      // The second tap on the button that has asked for a place is for no place on the map.
+      if (performance.now() - taken >= HURRY) post({ type: 'coords', coords: space.locate(point), resolution });
+      return;
+    }
     const made = kindOf(tool)?.made;
     if (made === 'tap') {
       const [last, now] = [stamped, performance.now()];
@@ -209,6 +214,7 @@ export const createHand = ({ space, scene, frame: currentFrame, clusters, missin
       gesture?.cancel();
       gesture = sketch = undefined;
       tool = name;
+      taken = performance.now();
       repaint();
     },
     removeLastPoint: () => {
