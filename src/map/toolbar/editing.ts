@@ -187,7 +187,10 @@ export const handleHide = (toolbar: Toolbar) => {
   clearSelection(toolbar);
 };
 
-export const onSelectionEdit = (toolbar: Toolbar) => toolbar.set({ showNotesMenu: !toolbar.state().showNotesMenu });
+export const onSelectionEdit = (toolbar: Toolbar) => {
+  const { showNotesMenu, taken } = toolbar.state();
+  toolbar.set({ showNotesMenu: !showNotesMenu, taken: taken + 1 });
+};
 export const closeNotes = (toolbar: Toolbar) => toolbar.set({ showNotesMenu: false });
 
 export const saveNotes = (toolbar: Toolbar, { label, notes }: { label?: string; notes?: string }) => {

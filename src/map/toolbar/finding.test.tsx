@@ -1,19 +1,30 @@
 import { ProfileApi } from '../../data/account/profileApi';
+import { Layer } from '../../data/drawings/layers';
+import type { SelectedFeature } from '../../data/drawings/pageContract';
 import { WhiteboardApi } from '../../data/drawings/whiteboardApi';
 import { GroupApi } from '../../data/sets/requests';
 import { RequestError } from '../../net/request';
 import { showToast } from '../../platform/toast';
 import { AppStore } from '../../root/store';
+import { handleSelection, onSelectionEdit } from './editing';
 import { handlePanToSearchMarker, openSearchOnMapModal } from './finding';
 import { openOptionsMenu } from './modules';
 import { setHomeLocation } from './places';
-import { createToolbar, setActiveTool, TOOL_TYPE } from './toolbar';
+import { createToolbar, hideToolbarMenus, setActiveTool, TOOL_TYPE, type Toolbar } from './toolbar';
 
 jest.mock('../../platform/toast', () => ({ showToast: jest.fn() }));
 
 const { dispatch, getState } = AppStore;
 const [SET, DEPT] = ['g1@group.h', 'd@dept.h'];
 const LOST = 'Unable to reach the server. Check your connection and try again.';
+
+const OLD: SelectedFeature = {
+  id: 'old',
+  label: '',
+  layer: { id: 'l', type: Layer.Annotation, remote: false },
+  geometry: { type: 'Point', coordinates: [4.9, 52.3] },
+  properties: { type: 'text' },
+};
 
 let calls: string[] = [];
 const open = () =>
@@ -67,15 +78,33 @@ test('a place without an address is named as one types it, the latitude first', 
   expect(calls).toContainEqual(expect.stringContaining('renderLookup([4.908,52.3796], "52.3796° N, 4.908° E"'));
 });
 
-test('whoever draws while an address is looked up keeps the line, and the map below it', async () => {
+test.each<[string, (toolbar: Toolbar) => void]>([
+  [
+    'draws',
+    (toolbar) => {
+      // The new line is held as soon as it has been drawn.
+      for (const tool of [TOOL_TYPE.PEN, TOOL_TYPE.SELECT]) setActiveTool(toolbar, tool);
+    },
+  ],
+  ['selects another drawing', (toolbar) => handleSelection(toolbar, [{ ...OLD, id: 'new' }])],
+  [
+    'writes notes on the one that was selected',
+    (toolbar) => {
+      onSelectionEdit(toolbar);
+      // A touch of the map only hides them.
+      hideToolbarMenus(toolbar);
+    },
+  ],
+])('whoever %s while an address is looked up keeps it, and the map below it', async (_, work) => {
   let answer!: (reply: object) => void;
   jest.spyOn(WhiteboardApi, 'geocode').mockReturnValue(new Promise((resolve) => (answer = resolve as typeof answer)));
   const toolbar = open();
+  setActiveTool(toolbar, TOOL_TYPE.SELECT);
+  handleSelection(toolbar, [OLD]);
   openSearchOnMapModal(toolbar);
   press('Lookup Coordinates');
   submit('52.3796, 4.908');
-  // The new line is held as soon as it has been drawn.
-  for (const tool of [TOOL_TYPE.PEN, TOOL_TYPE.SELECT]) setActiveTool(toolbar, tool);
+  work(toolbar);
   calls = [];
   answer({ status: 200, body: { address: 'Quay 1' } });
   await settled();
@@ -87,6 +116,17 @@ test('an address without a place takes the one before it off the map, and cannot
   handlePanToSearchMarker(toolbar, [4.9, 52.3], '1. Quay');
   handlePanToSearchMarker(toolbar, undefined, '2. Old Quay');
   expect([toolbar.state().search?.place, calls.at(-1)]).toEqual([undefined, expect.stringContaining('removeMarker')]);
+});
+
+test('an empty record among the found addresses hides none of the others', async () => {
+  const found = (name: string) => ({ name, lat: 52.3, lon: 4.9 });
+  jest.spyOn(WhiteboardApi, 'geocode').mockResolvedValue({ status: 200, body: [found('Quay'), null, found('Old Quay')] });
+  const toolbar = open();
+  openSearchOnMapModal(toolbar);
+  press('Lookup Address');
+  submit('Quay');
+  await settled();
+  expect(toolbar.state().search?.results?.map(({ label }) => label)).toEqual(['1. Quay', '2. Old Quay']);
 });
 
 test('an answer that cannot be read ends the search', async () => {

@@ -55,7 +55,7 @@ const searchAddress = async (toolbar: Toolbar, address: string) => {
   const place = { lon: ((((lon + 180) % 360) + 360) % 360) - 180, lat };
   const search = await WhiteboardApi.geocode({ address, list: 1, ...place, ...toolbar.state().bounds })
     .then(({ body }): FindingState['search'] => {
-      const results = (body as GeocodeResult[]).map((result, index) => ({
+      const results = (body as GeocodeResult[]).filter(Boolean).map((result, index) => ({
         ...result,
         ...(hasPlace(result) && { lat: Number(result.lat), lon: Number(result.lon) }),
         label: i18n.t('geocoder:result:title', { idx: index + 1, name: result.name ?? '' }),

@@ -31,7 +31,7 @@ type Address = { name?: string; address?: string };
 export const reverseGeocode = async (toolbar: Toolbar, place: Position) => {
   const isWanted = beginLookup(toolbar);
   if (toolOf(toolbar) !== TOOL_TYPE.SELECT) setActiveTool(toolbar, TOOL_TYPE.SELECT);
-  const { taken } = toolbar.state();
+  const { taken, selection } = toolbar.state();
   const [lon, lat] = place;
   const found: Address = await WhiteboardApi.geocode({ lon, lat }).then(
     ({ body }) => body ?? {},
@@ -44,7 +44,10 @@ export const reverseGeocode = async (toolbar: Toolbar, place: Position) => {
   const label = found.name || found.address || formatLatLon(lat, lon);
   toolbar.host().injectScript(markCall('renderLookup', place, label, found.address ?? ''));
   // Whoever has taken another tool meanwhile may be drawing, or hold the new line, and keeps it and the map below it.
-  if (toolbar.state().taken !== taken) return;
+  const now = toolbar.state();
+  if (now.taken !== taken) return;
+  // So does whoever has selected something else, and may write notes on it.
+  if (now.selection.some(({ id }) => !selection.some((one) => one.id === id))) return;
   toolbar.call('panToCoordinates', place);
   // What can be done with the address stands in the toolbar.
   if (state().settings.map?.mode === MapMode.VIEW) dispatch(setMapMode(MapMode.EDIT));

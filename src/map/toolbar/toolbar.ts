@@ -35,7 +35,7 @@ type ModuleState = AskingState & FindingState & InspectingState & LayersState & 
 
 type ToolbarState = ModuleState & {
   currentTool: string;
-  /** How often the hand has taken a tool. */
+  /** How often the hand has taken a tool, or the notes of a drawing. */
   taken: number;
   /** As the page has reported it; `selectionOf` gives it as it stands. */
   selection: SelectedFeature[];
