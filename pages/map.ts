@@ -1,9 +1,10 @@
-import View, { type AnimationOptions } from 'ol/View';
+import type { AnimationOptions } from 'ol/View';
 import { wrapX } from 'ol/coordinate';
 import { get as projectionOf, transformExtent } from 'ol/proj';
 import { Layer } from '../src/data/drawings/layers';
 import type { Extent, MapLayer, MapOperations, Position, Surface } from '../src/data/drawings/pageContract';
 import { given, offer, post } from './surface/app';
+import { createView, STREETS } from './surface/firstView';
 import { extentOf } from './surface/items';
 import { createOfflineViews } from './surface/offline';
 import { createOverlays } from './surface/overlays';
@@ -11,17 +12,7 @@ import { earth } from './surface/space';
 import { createSurface } from './surface/surface';
 import { tileLayer, type Tiles } from './surface/tiles';
 
-const STREETS = 16;
-const WORLD = 2;
 const GLIDE = 300;
-
-const createView = () => {
-  const { homeLocation = [0, 0], center = homeLocation, zoom, resolution } = given;
-  const isNowhere = !given.center && homeLocation.every((degree) => degree === 0);
-  const view = new View({ center: earth.place(center), zoom: zoom ?? (isNowhere ? WORLD : STREETS), maxZoom: 20, minZoom: 2 });
-  if (zoom === undefined && resolution && !isNowhere) view.setResolution(resolution);
-  return view;
-};
 
 const start = () => {
   const view = createView();
