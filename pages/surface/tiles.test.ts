@@ -24,19 +24,24 @@ const hold = (tiles: Tiles) => {
   return { tile, source, isHeld: () => held.containsKey(key) };
 };
 
-test.each<[string, () => Promise<Partial<Response>>, boolean]>([
+const silence: typeof fetch = (_, { signal } = {}) => new Promise((_resolve, reject) => signal?.addEventListener('abort', reject));
+const late = (status: number) => () => new Promise<Partial<Response>>((resolve) => setTimeout(resolve, 5000, { status }));
+
+test.each<[string, unknown, boolean]>([
   ['that the server does not have is not asked for again', async () => ({ status: 404 }), false],
+  ['that the server does not have, as it says late, is not asked for again', late(404), false],
   ['that the server could not give is asked for again', async () => ({ status: 503 }), true],
   ['that was lost on its way is asked for again', () => Promise.reject(new TypeError('No network')), true],
-  ['of which nothing is heard is asked for again', () => new Promise(() => {}), true],
-])('a tile %s', async (_, reply, isAsked) => {
+  ['of which nothing is heard is asked for again', silence, true],
+])('a tile %s, and only then its layer has failed', async (_, reply, isAsked) => {
   jest.useFakeTimers();
   const ask = jest.spyOn(globalThis, 'fetch').mockImplementation(reply as typeof fetch);
   const { tile, source, isHeld } = hold(tileLayer(LAYER));
   source.dispatchEvent({ type: 'tileloaderror', tile } as never);
-  await jest.advanceTimersByTimeAsync(1000);
+  await jest.advanceTimersByTimeAsync(21_000);
   expect(ask).toHaveBeenCalledWith('https://tiles.test/3/2/1.png', expect.objectContaining({ credentials: 'omit' }));
   expect(isHeld()).toBe(!isAsked);
+  expect(told).toHaveBeenCalledTimes(Number(isAsked));
 });
 
 test('a silent tile gives its place in the queue back, later each time', async () => {

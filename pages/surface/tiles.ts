@@ -96,18 +96,16 @@ export const tileLayer = (layer: MapLayer) => {
     const key = cacheKeyOf(tile);
     const tries = (failures.get(key) ?? 0) + 1;
     failures.set(key, tries);
-    const again = setTimeout(() => {
-      if (!isSettled) tellUnloaded(layer);
-      isSettled = true;
-      askAnew(tile);
-    }, pauseAfter(tries));
-    if (silent.has(tile)) return;
+    const tryAgain = () =>
+      setTimeout(() => {
+        if (!isSettled) tellUnloaded(layer);
+        isSettled = true;
+        askAnew(tile);
+      }, pauseAfter(tries));
+    if (silent.has(tile)) return void tryAgain();
     // The image does not tell why it has failed.
     const address = source.getTileUrlFunction()(tile.getTileCoord(), 1, source.getProjection()!) ?? '';
-    askForTile(layer, address).then(
-      (answer) => answer?.size === 0 && clearTimeout(again),
-      () => undefined,
-    );
+    askForTile(layer, address).then((answer) => answer?.size !== 0 && tryAgain(), tryAgain);
   });
   // What lies around the view is there before the finger has moved the map, and coarse tiles stand in for those that cannot be had.
   const extent = maxExtent && transformExtent(maxExtent, layer.projection, 'EPSG:3857');
