@@ -2,6 +2,7 @@ import type { Browser, Frame, Page } from 'playwright-core';
 import { openApp } from '../scripts/testing/app';
 import { launchChromium } from '../scripts/testing/chromium';
 import { startServer, type Colleague, type TestServer } from '../scripts/testing/server';
+import { drag } from '../scripts/testing/touch';
 import { until } from '../scripts/testing/until';
 
 const ALPHA = 'g1@group.localhost';
@@ -106,4 +107,17 @@ test('who has left a set sees nothing of it any more, and the map asks nobody ou
   await untilShown(map, (items) => items.some((item) => item.startsWith('alice@')));
   expect((await shown(map)).filter((item) => /^(bob|young|secret|9001)/.test(item))).toEqual([]);
   expect(outside).toEqual([]);
+});
+
+test('a silent map service keeps no call for help away, also after the map was moved and the line was cut', async () => {
+  // The server itself says nothing: what a test holds back in the browser takes no connection there.
+  await server.control('spoil', { path: '/tiles/*', status: 503, delay: 1e9, times: 1e9 });
+  const frank = await openApp(browser, server, 'frank');
+  const asked = frank.waitForRequest('**/tiles/**');
+  await frank.getByRole('tab', { name: /^Map/ }).click();
+  await asked;
+  await drag(frank.frameLocator('iframe').locator('#ol'), { x: 100, y: 250 });
+  await server.control('drop', { user: 'frank' });
+  await server.control('emergency', { user: 'bob', set: ALPHA });
+  await frank.getByRole('dialog', { name: 'Emergency Alert' }).getByText('Bob').waitFor();
 });

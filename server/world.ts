@@ -120,7 +120,7 @@ export interface Session {
   fallSilent?: () => void;
 }
 
-/** What happens to the next requests of a path; "*" stands for every path. */
+/** What happens to the next requests of a path; "/tiles/*" stands for every path that begins so. */
 export interface Fault {
   path: string;
   times: number;

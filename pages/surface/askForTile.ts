@@ -1,5 +1,6 @@
 import { pauseAfter } from '../../src/core/numbers';
 import type { MapLayer } from '../../src/data/drawings/pageContract';
+import { inTurn, type Asker } from './turns';
 
 /** There is no such tile. Asking again and again, for all the gaps of a sparse layer, would fill a weak line. */
 const GAP = new Set([204, 404, 410]);
@@ -23,24 +24,27 @@ export const within = (ms: number, signal?: AbortSignal) => {
   return { signal: joined.signal, end };
 };
 
-type Asking = { signal?: AbortSignal; cache?: RequestCache };
+type Asking = { signal?: AbortSignal; cache?: RequestCache; isSeen?: () => boolean };
 
 /** An empty one where the layer has a gap; nothing when the server refuses, or sends a page in its place. Fails without an answer. */
-export const askForTile = async ({ isProxy }: MapLayer, address: string, { signal, cache }: Asking = {}) => {
-  const limit = within(TILE_LIMIT, signal);
-  try {
-    // Messages go first.
-    const response = await fetch(address, {
-      credentials: isProxy ? 'include' : 'omit',
-      priority: 'low',
-      cache,
-      signal: limit.signal,
-    });
-    if (GAP.has(response.status)) return new Blob();
-    if (response.status >= 500) throw new Error(`${response.status}`);
-    const tile = await response.blob();
-    return response.ok && tile.type.startsWith('image/') ? tile : undefined;
-  } finally {
-    limit.end();
-  }
+export const askForTile = ({ isProxy }: MapLayer, address: string, asker: Asker, { signal, cache, isSeen }: Asking = {}) => {
+  const ask = async () => {
+    const limit = within(TILE_LIMIT, signal);
+    try {
+      // Messages go first.
+      const response = await fetch(address, {
+        credentials: isProxy ? 'include' : 'omit',
+        priority: 'low',
+        cache,
+        signal: limit.signal,
+      });
+      if (GAP.has(response.status)) return new Blob();
+      if (response.status >= 500) throw new Error(`${response.status}`);
+      const tile = await response.blob();
+      return response.ok && tile.type.startsWith('image/') ? tile : undefined;
+    } finally {
+      limit.end();
+    }
+  };
+  return inTurn(address, asker, ask, { signal, isSeen });
 };

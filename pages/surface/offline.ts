@@ -14,9 +14,11 @@ import { post } from './app';
 import { askForTile, within } from './askForTile';
 import { tileLayer, tilesIn, type Tiles } from './tiles';
 import { keyOf, TileStore, type Level, type StoredView } from './tileStore';
+import type { Asker } from './turns';
 
 const PROJECTION = 'EPSG:3857';
 const AT_ONCE = 6;
+const DOWNLOAD: Asker = { line: 'download' };
 /** Somebody drives through a tunnel: between its attempts a tile waits. */
 const PAUSES = [1000, 4000, 10_000];
 const REPORT_EVERY = 400;
@@ -49,7 +51,7 @@ const rest = (pause: number, signal: AbortSignal) =>
 const fetchTile = async (layer: MapLayer, address: string, signal: AbortSignal) => {
   for (let attempt = 0; ; attempt++) {
     try {
-      return await askForTile(layer, address, { signal, cache: 'no-cache' });
+      return await askForTile(layer, address, DOWNLOAD, { signal, cache: 'no-cache' });
     } catch (error) {
       if (signal.aborted || attempt === PAUSES.length) throw error;
       await rest(PAUSES[attempt], signal);

@@ -11,6 +11,7 @@ import { extentOf, readParts, type Item, type ItemLayer } from './items';
 import type { Scene } from './scene';
 import type { Space } from './space';
 import { tileLayer } from './tiles';
+import { inTurn } from './turns';
 
 type Geometry = { type?: string; coordinates?: unknown; geometries?: unknown };
 type GeoFeature = {
@@ -93,11 +94,18 @@ export const createOverlays = (map: OlMap, space: Space, scene: Scene) => {
     const number = asked.get(id);
     const isWanted = () => asked.get(id) === number;
     const { url = '' } = accessOf(layer);
-    const limit = within(limitOf(tries));
-    const credentials = isProxy ? 'include' : 'omit';
-    const response = await fetch(new URL(url, given.proxyOrigin), { credentials, signal: limit.signal }).catch(() => undefined);
-    const geojson: unknown = await response?.json().catch(() => undefined);
-    limit.end();
+    const address = new URL(url, given.proxyOrigin).href;
+    const ask = async () => {
+      if (!isWanted()) return {};
+      const limit = within(limitOf(tries));
+      const credentials = isProxy ? 'include' : 'omit';
+      const answer = await fetch(address, { credentials, signal: limit.signal }).catch(() => undefined);
+      const content: unknown = await answer?.json().catch(() => undefined);
+      limit.end();
+      return { response: answer, geojson: content };
+    };
+    // One that has been silent keeps no other from coming.
+    const { response, geojson } = await inTurn(address, { line: tries > 1 ? 'retry' : 'features' }, ask);
     if (!isWanted()) return;
     if (featuresOf(geojson)) return show(id, true, geojson, undefined);
     if (tries === 1) tellUnloaded(layer);
@@ -116,7 +124,7 @@ export const createOverlays = (map: OlMap, space: Space, scene: Scene) => {
       remove(layer.id);
       if ('geojson' in layer || !('options' in layer)) return show(layer.id, false, layer.geojson, layer.style);
       if (layer.protocol === 'geojson') return void load(layer);
-      const picture = tileLayer(layer);
+      const picture = tileLayer(layer, 'above');
       pictures.set(layer.id, picture);
       // Over the map, and under everything that people have put there.
       map.getLayers().insertAt(map.getLayers().getLength() - 2, picture);

@@ -1,5 +1,7 @@
+import type ImageTile from 'ol/ImageTile';
 import TileState from 'ol/TileState';
 import { getCacheKey } from 'ol/tilecoord';
+import { getUid } from 'ol/util';
 import type { MapLayer } from '../../src/data/drawings/pageContract';
 import { tileLayer, type Tiles } from './tiles';
 
@@ -61,6 +63,47 @@ test('a silent tile gives its place in the queue back, later each time', async (
   }
   // Nor does it take another connection to be asked why.
   expect(fetch).not.toHaveBeenCalled();
+});
+
+/** Fails without an address, as a browser's does. */
+class FakeImage extends EventTarget {
+  private address = '';
+  get src() {
+    return this.address;
+  }
+  set src(address: string) {
+    this.address = address;
+    if (!address) setTimeout(() => this.dispatchEvent(new Event('error')));
+  }
+}
+
+test('of the organisation’s own server, tiles that are not in view any more or wait behind silent ones give their turn back', async () => {
+  jest.useFakeTimers({ doNotFake: ['setImmediate'] });
+  const canvas = { getContext: () => ({ fillRect: () => {}, canvas }) };
+  Object.assign(globalThis, { Image: FakeImage, document: { createElement: () => canvas }, proxyOrigin: 'https://tiles.test' });
+  const tiles = tileLayer(LAYER);
+  const source = tiles.getSource()!;
+  const world = source.getProjection()!;
+  const all = [0, 1, 2, 3, 4, 5, 6, 7, 8, 9].map((x) => {
+    const tile = source.getTile(4, x, 1, 1, world) as ImageTile;
+    tiles
+      .getRenderer()!
+      .getTileCache()
+      .set(getCacheKey(source, source.getKey(), 4, x, 1), tile);
+    tile.load();
+    return tile;
+  });
+  const asked = () => all.flatMap((tile, x) => ((tile.getImage() as HTMLImageElement).src ? [x] : []));
+  while (asked().length < 4) await new Promise(setImmediate);
+  expect(asked()).toEqual([0, 1, 2, 3]);
+
+  const wanted = Object.fromEntries(all.slice(3).map((tile) => [tile.getKey(), true]));
+  tiles.dispatchEvent({ type: 'postrender', frameState: { wantedTiles: { [getUid(source)]: wanted }, viewHints: [0, 0] } } as never);
+  await jest.advanceTimersByTimeAsync(10);
+  expect(asked()).toEqual([3, 4, 5, 6]);
+
+  await jest.advanceTimersByTimeAsync(20_000);
+  expect(all.map((tile) => tile.getState())).toEqual(all.map(() => TileState.ERROR));
 });
 
 test.each([

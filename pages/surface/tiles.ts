@@ -1,17 +1,20 @@
-import type ImageTile from 'ol/ImageTile';
+import ImageTile from 'ol/ImageTile';
 import type Tile from 'ol/Tile';
 import TileState from 'ol/TileState';
+import ViewHint from 'ol/ViewHint';
 import { getIntersection, isEmpty, wrapAndSliceX } from 'ol/extent';
 import TileLayer from 'ol/layer/Tile';
 import { get as getProjection, transformExtent } from 'ol/proj';
 import XYZ from 'ol/source/XYZ';
 import { getCacheKey } from 'ol/tilecoord';
+import { getUid } from 'ol/util';
 import { pauseAfter } from '../../src/core/numbers';
 import type { Extent, MapLayer } from '../../src/data/drawings/pageContract';
 import { accessOf, projectionOf } from '../../src/data/drawings/projections';
 import { given, tellUnloaded } from './app';
 import { askForTile, limitOf } from './askForTile';
 import { keyOf, TileStore, type Level } from './tileStore';
+import { inTurn, isOwnServer, type Asker } from './turns';
 
 /** Addresses may leave the server out. What stands in braces is for the tile. */
 const addressOf = (url = '') => (/^https?:/.test(url) ? url : `${given.proxyOrigin}${url.startsWith('/') ? '' : '/'}${url}`);
@@ -23,23 +26,31 @@ const show = (image: HTMLImageElement, picture: Blob) => {
 };
 
 /** The map waits for few tiles at a time, so one that never comes keeps others from coming. */
-const ask = (image: HTMLImageElement, address: string, limit: number, giveUp: () => void) => {
-  const timer = setTimeout(() => {
-    giveUp();
-    // Without an address the image counts as failed.
-    image.src = '';
-  }, limit);
-  for (const end of ['load', 'error']) image.addEventListener(end, () => clearTimeout(timer), { once: true });
-  image.src = address;
+const ask = (image: HTMLImageElement, address: string, limit: number, giveUp: () => void) =>
+  new Promise<void>((resolve) => {
+    const timer = setTimeout(giveUp, limit);
+    const end = () => {
+      clearTimeout(timer);
+      resolve();
+    };
+    for (const type of ['load', 'error']) image.addEventListener(type, end, { once: true });
+    image.src = address;
+  });
+
+/** Without an address the image counts as failed. */
+const fail = (tile: ImageTile) => {
+  (tile.getImage() as HTMLImageElement).src = '';
 };
 
+const RENEWAL: Asker = { line: 'renewal' };
+
 /** What is kept on the device is there at once. It stands in until the server's has come, which takes its place: on the device, too. */
-const loadTile = async (layer: MapLayer, key: string, tile: ImageTile, address: string, begin: () => void, renewed: () => void) => {
+const loadTile = async (key: string, tile: ImageTile, begin: () => void, renew: () => Promise<Blob | undefined>, renewed: () => void) => {
   const image = tile.getImage() as HTMLImageElement;
   const kept = await TileStore.tile(key).catch(() => undefined);
   if (!kept?.tile.size) return begin();
   show(image, kept.tile);
-  const newer = await askForTile(layer, address).catch(() => undefined);
+  const newer = await renew().catch(() => undefined);
   if (!newer?.size) return;
   const successor = new Image();
   successor.onload = () => {
@@ -52,11 +63,17 @@ const loadTile = async (layer: MapLayer, key: string, tile: ImageTile, address: 
 };
 
 /** Tiles of a layer, in whatever projection they come. */
-export const tileLayer = (layer: MapLayer) => {
+export const tileLayer = (layer: MapLayer, line: 'ground' | 'above' = 'ground') => {
   const { url, maxExtent, minZoom, maxZoom } = accessOf(layer);
   /** Tile → how often it has failed. */
   const failures = new Map<string, number>();
   const silent = new WeakSet<Tile>();
+  /** Those that have left the view before they came. */
+  const left = new WeakSet<Tile>();
+  // Of several layers above the ground, one that never answers must not hold all turns.
+  const asker: Asker = { line, isSilent: line === 'above' };
+  /** Ends with each tile that never comes. Those that have waited behind it fail with it: others may come meanwhile. */
+  let patience = new AbortController();
   const source = new XYZ({
     url: addressOf(url),
     projection: projectionOf(layer),
@@ -68,14 +85,32 @@ export const tileLayer = (layer: MapLayer) => {
     tileLoadFunction: (tile, address) => {
       // Whoever has moved the map around the world sees the same tiles.
       const place = source.getTileCoordForTileUrlFunction(tile.getTileCoord()) ?? tile.getTileCoord();
-      const limit = limitOf((failures.get(cacheKeyOf(tile)) ?? 0) + 1);
-      const begin = () => ask((tile as ImageTile).getImage() as HTMLImageElement, address, limit, () => silent.add(tile));
-      void loadTile(layer, keyOf(layer.id, place), tile as ImageTile, address, begin, () => tiles.changed());
+      const begin = () => void load(tile as ImageTile, address);
+      const renew = () => askForTile(layer, address, RENEWAL, { isSeen: () => isSeen(tile) });
+      void loadTile(keyOf(layer.id, place), tile as ImageTile, begin, renew, () => tiles.changed());
     },
   });
   const cacheKeyOf = (tile: Tile) => {
     const [z, x, y] = tile.getTileCoord();
     return getCacheKey(source, source.getKey(), z, x, y);
+  };
+  const giveUp = (tile: ImageTile) => {
+    silent.add(tile);
+    fail(tile);
+  };
+  const load = (tile: ImageTile, address: string) => {
+    const limit = limitOf((failures.get(cacheKeyOf(tile)) ?? 0) + 1);
+    const { signal } = patience;
+    const begin = async () => {
+      if (left.has(tile)) return;
+      if (signal.aborted) return giveUp(tile);
+      await ask(tile.getImage() as HTMLImageElement, address, limit, () => {
+        giveUp(tile);
+        patience.abort();
+        patience = new AbortController();
+      });
+    };
+    return inTurn(address, asker, begin, { signal, isSeen: () => isSeen(tile) });
   };
   /** In its turn, and only while it is in view: the places of a silent layer are few, and a browser has not many more connections. */
   const askAnew = (tile: Tile) => {
@@ -91,8 +126,13 @@ export const tileLayer = (layer: MapLayer) => {
   };
   /** Whether there is something to see, or it has been told that there is not. */
   let isSettled = false;
-  source.on('tileloadend', () => void (isSettled = true));
+  source.on('tileloadend', () => {
+    isSettled = true;
+    asker.isSilent = false;
+  });
   source.on('tileloaderror', ({ tile }) => {
+    if (left.has(tile)) return askAnew(tile);
+    asker.isSilent = silent.has(tile);
     const key = cacheKeyOf(tile);
     const tries = (failures.get(key) ?? 0) + 1;
     failures.set(key, tries);
@@ -105,11 +145,37 @@ export const tileLayer = (layer: MapLayer) => {
     if (silent.has(tile)) return void tryAgain();
     // The image does not tell why it has failed.
     const address = source.getTileUrlFunction()(tile.getTileCoord(), 1, source.getProjection()!) ?? '';
-    askForTile(layer, address).then((answer) => answer?.size !== 0 && tryAgain(), tryAgain);
+    askForTile(layer, address, asker).then((answer) => answer?.size !== 0 && tryAgain(), tryAgain);
   });
   // What lies around the view is there before the finger has moved the map, and coarse tiles stand in for those that cannot be had.
   const extent = maxExtent && transformExtent(maxExtent, layer.projection, 'EPSG:3857');
   const tiles = new TileLayer({ source, extent, preload: Infinity });
+
+  /** The tiles of the last frame, by their keys. */
+  let wanted: Record<string, boolean | undefined> = {};
+  const isSeen = (tile: Tile) => !!wanted[tile.getKey()];
+  /** What is not in view any more gives its turn to what is. */
+  const leave = (tile: Tile | null) => {
+    if (!(tile instanceof ImageTile) || tile.getState() !== TileState.LOADING || isSeen(tile)) return;
+    left.add(tile);
+    fail(tile);
+  };
+  if (isOwnServer(addressOf(url))) {
+    tiles.on('postrender', ({ frameState }) => {
+      const { wantedTiles, viewHints } = frameState!;
+      const now = wantedTiles[getUid(source)] ?? {};
+      wanted = now;
+      if (viewHints[ViewHint.ANIMATING] || viewHints[ViewHint.INTERACTING]) return;
+      // The coarse tiles join them right after the frame.
+      setTimeout(() => now === wanted && tiles.getRenderer()!.getTileCache().forEach(leave));
+    });
+    tiles.addChangeListener('map', () => {
+      if (tiles.getMapInternal()) return;
+      wanted = {};
+      const renderer = tiles.getRenderer()!;
+      for (const cache of [renderer.getTileCache(), renderer.getSourceTileCache()]) cache.forEach(leave);
+    });
+  }
   return tiles;
 };
 

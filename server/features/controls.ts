@@ -155,7 +155,7 @@ export const controls: Feature = {
     const { faults } = world;
     app.use(async (request, response, next) => {
       if (request.path.startsWith('/dev/')) return next();
-      const fault = faults.find(({ path }) => path === '*' || path === request.path);
+      const fault = faults.find(({ path }) => (path.endsWith('*') ? request.path.startsWith(path.slice(0, -1)) : path === request.path));
       if (fault) fault.times -= 1;
       if (fault && fault.times <= 0) faults.splice(faults.indexOf(fault), 1);
       if (world.isUnreachable || fault?.status === 0) return void request.socket.destroy();
