@@ -102,7 +102,7 @@ export const spread = (world: World, node: number, folder: number, from: (object
 export const copied =
   (world: World, user: Jid) =>
   ({ jid, nodes: _nodes, shared_with: _shares, shared_by_info: _lender, ...fields }: ObjectRecord) => {
-    const copy = createObject(world, { ...fields, created: now(), modified: now() }, user);
+    const copy = createObject(world, { ...fields, created: now(), modified: now(), modified_by: user }, user);
     const people = world.teamLists.get(jid);
     if (people) world.teamLists.set(copy.jid, new Map(people));
     return copy;

@@ -35,7 +35,9 @@ test('a folder is published, copied, moved, shared, thrown away and taken back w
   expect(await grace.frame(`group:${ALPHA}:objects?type=share`)).toContain('<name>Orders</name>');
   const inner = await publish('Today', 'folder', { node: folder.node });
 
-  await alice.post('/api/objects/copy', { source_node_id: folder.node, target_node_id: String(roots[BRAVO]) });
+  await grace.post('/api/objects/copy', { source_node_id: folder.node, target_node_id: String(roots[BRAVO]) });
+  // Whoever copies it is not told of it, and everybody else is.
+  expect(await alice.frame(`group:${BRAVO}:objects`, '<name>Today</name>')).toContain('<modified_by>grace@localhost</modified_by>');
   expect(await names(BRAVO)).toEqual(expect.arrayContaining(['Orders', 'Today']));
   const { status, reply } = await alice.post('/api/objects/move', { source_node_id: folder.node, target_node_id: inner.node });
   expect([status, reply.reason]).toEqual([400, 'A folder cannot lie in itself']);
