@@ -227,7 +227,7 @@ test('a half-written report is lost with its page only after a question, unless 
   expect(asked).toEqual(['beforeunload']);
 });
 
-test('whoever is taken out of the group while writing a report there can still save it', async () => {
+test('whoever is taken out of the group while writing a report there can still save it, and change it where it is kept', async () => {
   const frank = await openApp(browser, server, 'frank');
   await openFiles(frank, 'Reports', 'Pump 3');
   await press(frank, 'Edit');
@@ -242,7 +242,15 @@ test('whoever is taken out of the group while writing a report there can still s
   // Among the uploads it waits for a decision.
   await drag(frank.getByRole('tab', { name: /^Groups/ }), { x: 0, y: 280 });
   await press(frank, 'Keep in My Workspace');
-  await until(async () => JSON.stringify(await server.control('written')).includes('The pump has stopped'));
+  const isWritten = (words: string) => until(async () => JSON.stringify(await server.control('written')).includes(words));
+  await isWritten('The pump has stopped');
+  // There it is a form like any other.
+  await press(frank, 'Close', 'My Workspace');
+  await frank.getByRole('tab', { name: /^Files/ }).tap();
+  await press(frank, 'Pump 3', 'Edit');
+  await damage.fill('The pump runs again');
+  await press(frank, 'Save');
+  await isWritten('The pump runs again');
 });
 
 test('whoever responds to a call for help while writing a report finds the text again', async () => {

@@ -52,6 +52,7 @@ export const roleDefinitions: Record<string, RoleDefinition[]> = {
       archive_permissions: CONTAINER,
       objects_in_share_default_permissions: ALL,
       objects_in_archive_default_permissions: ALL,
+      form_objects_in_share_permissions: ALL,
       obj_shr_with_ed_permissions: EDIT,
       obj_shr_with_ro_permissions: READ,
     },
@@ -64,6 +65,7 @@ export const roleDefinitions: Record<string, RoleDefinition[]> = {
       dept_permissions: ['agency.view_department', 'agency.create_group', 'agency.create_incident'],
       archive_permissions: CONTAINER,
       objects_in_archive_default_permissions: ALL,
+      form_objects_in_share_permissions: ALL,
       linked_member_permissions: ['chat_user', 'invite_user_to_group', 'invite_user_to_incident'].map((action) => `auth.${action}`),
     },
     {
@@ -73,6 +75,7 @@ export const roleDefinitions: Record<string, RoleDefinition[]> = {
       dept_permissions: ['agency.view_department', 'agency.create_group'],
       archive_permissions: objects('view_container'),
       objects_in_archive_default_permissions: READ,
+      form_objects_in_share_permissions: READ,
       linked_member_permissions: ['auth.chat_user'],
     },
     { name: 'qm-group-admin', pretty_name: 'Joins groups by himself', dept_permissions: ['agency.view_department'] },
@@ -86,6 +89,7 @@ export const roleDefinitions: Record<string, RoleDefinition[]> = {
       affiliation: 'member',
       archive_permissions: objects('view_container'),
       objects_in_archive_default_permissions: READ,
+      form_objects_in_share_permissions: READ,
     },
   ],
 };
