@@ -12,6 +12,7 @@ import { sendMessage } from '../data/chat/actions';
 import { writeMessage } from '../data/chat/message';
 import { clearNewMessages, setMessageDraft } from '../data/chat/slices';
 import { handleViewFile } from '../data/files/actions';
+import { LOAD_COMPLETED } from '../data/files/objectSlices';
 import { indexedObjects } from '../data/files/selectors';
 import { fetchGroupData } from '../data/sets/loading';
 import { LocalDatabase } from '../net/database';
@@ -434,6 +435,29 @@ test('who comes back into a set while away may do with what it lends to another 
   expect(mayRename(getState())).toBe(true);
 });
 
+test.each([
+  ['at once', false, false],
+  ['while the connection is lost', true, false],
+  ['while the connection is lost, and was let go while the app was closed', true, true],
+])('whoever is let into a set again %s is told of the set, and not of its old files', async (_, isLost, wasClosed) => {
+  const becomes = (affiliation: string) => server.control('join', { user: 'alice', set: DIVERS, affiliation });
+  await becomes('member');
+  await goOnline('alice');
+  await dispatch(fetchGroupData({ [DIVERS]: true }));
+  dispatch(clearAllNotifications());
+  if (wasClosed) endApp();
+  await becomes('none');
+  if (wasClosed) await goOnline('alice');
+  await until(({ permissions }) => !permissions[DIVERS]);
+  if (isLost) await drop();
+  await becomes('member');
+  if (isLost) await reconnectNow();
+  await until(({ newGroups }) => DIVERS in newGroups);
+  await dispatch(fetchGroupData({ [DIVERS]: true }));
+  expect(getState().objectsLoading[DIVERS]).toBe(LOAD_COMPLETED);
+  expect(getState().newFiles).not.toHaveProperty([DIVERS]);
+});
+
 test('who was removed from a set while away is out of it', async () => {
   await goOnline('alice');
   await drop();
@@ -499,6 +523,7 @@ test('an invitation that came with an attempt which was cut is marked by the nex
   // What is written to the incident above this group takes a second question.
   await server.control('join', { user: 'carol', set: PUMPS, affiliation: 'member' });
   await goOnline('carol');
+  dispatch(clearAllNotifications());
   await drop();
   await server.control('invite', { user: 'carol', set: CHARLIE });
   // The first answer comes, the second does not.

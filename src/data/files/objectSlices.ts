@@ -2,7 +2,7 @@ import { LargeMap } from '../../core/largeMap';
 import { mapValues } from '../../core/utils';
 import { slice } from '../../store/slice';
 import type { Sitrep } from '../reports/slices';
-import type { MyAffiliationAction } from '../sets/records';
+import { withoutLeft, type MyAffiliationAction } from '../sets/records';
 import type { ContainerCursors, ContainerState, ObjectMap, ObjectRecord, RetractedNode } from './types';
 
 // How far a container's content is loaded; one without a state is not.
@@ -118,6 +118,8 @@ export const containerState = slice<ContainerState, ContainerAction>(
       }
       return next;
     },
+    // Should I be let in again, that is news.
+    UPDATE_MY_AFFILIATION: withoutLeft,
     CLEAR_STATE: empty,
   },
 );

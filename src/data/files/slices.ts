@@ -1,3 +1,4 @@
+import { pickBy } from '../../core/utils';
 import { without } from '../../core/without';
 import { slice } from '../../store/slice';
 import { withoutLeft, type MyAffiliationAction } from '../sets/records';
@@ -11,6 +12,7 @@ type NodeLists = Record<string, NodeId[]>;
 type FileAction =
   | { type: 'SET_INITIAL_FILES'; files: Record<string, string[]> }
   | { type: 'UPDATE_FILES'; nodeId: NodeId; files: string[] }
+  | { type: 'RETRACT_NODES'; payload: { nodes: RetractedNode[] } }
   | { type: 'SET_FILE_NAME_COUNT'; fileNameCount: number }
   | { type: 'UPDATE_GEOTAG_SETTINGS'; data: string }
   | { type: 'SET_FILE_SORT_TYPE'; sortType: string }
@@ -40,12 +42,19 @@ type DownloadAction =
 
 const empty = () => ({});
 
+/** All in one pass: a set that is left can have twenty thousand places. */
+const withoutFolders = (current: Record<string, string[]>, nodes: RetractedNode[]) => {
+  const gone = new Set(nodes.map(([nodeId]) => String(nodeId)).filter((nodeId) => nodeId in current));
+  return gone.size > 0 ? pickBy(current, (_, nodeId) => !gone.has(nodeId)) : current;
+};
+
 /** Folder → the objects known to lie in it, in the order in which they were first seen. */
 export const files = slice<Record<string, string[]>, FileAction>(
   {},
   {
     SET_INITIAL_FILES: (current, action) => ({ ...current, ...action.files }),
     UPDATE_FILES: (current, action) => ({ ...current, [action.nodeId]: [...(current[action.nodeId] ?? []), ...action.files] }),
+    RETRACT_NODES: (current, { payload }) => withoutFolders(current, payload.nodes),
     CLEAR_STATE: empty,
   },
 );

@@ -1,4 +1,5 @@
-import { isDeptJid } from '../../core/jid';
+import { isDeptJid, isGroupJid, isIncidentJid } from '../../core/jid';
+import { mapValues } from '../../core/utils';
 import { getServerTime } from '../../net/xmpp/time';
 import type { State, Thunk } from '../../store/access';
 import { notifyOnce, NOTIFICATION_NEW_FILE, NOTIFICATION_NEW_GROUP, NOTIFICATION_NEW_MESSAGE, type Notice } from '../alerts/notifications';
@@ -37,7 +38,10 @@ export const announceNews =
     const stored = withoutFuture(getState().containerState);
     const now = new Date(getServerTime()).toISOString();
     const isFirstTime = Object.keys(stored).length === 0;
-    const cursors = { ...stored };
+    const mine = new Set(containers.map(({ jid }) => jid));
+    // Let go while the app was closed: should I be let in again, that is news.
+    const isLeft = (jid: string) => !mine.has(jid) && (isGroupJid(jid) || isIncidentJid(jid));
+    const cursors = mapValues(stored, (seen, jid) => (isLeft(jid) ? {} : seen));
     const toLoad: Record<string, number> = {};
     const notices: Notice[] = [];
 
@@ -80,8 +84,7 @@ export const announceNews =
     }
     dispatch(setContainersState(cursors));
     if (Object.keys(toLoad).length > 0) dispatch(setLoadingObjects(toLoad));
-    // Let go while the app was closed: no row leads there any more.
-    const mine = new Set(containers.map(({ jid }) => jid));
+    // Nor does a row lead there any more.
     for (const jid of Object.keys(getState().newFiles)) if (!mine.has(jid)) dispatch(clearNewFiles(jid));
     const ended = endedInvitations(getState());
     if (ended.length > 0) dispatch(clearNewGroups(ended));
