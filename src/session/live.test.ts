@@ -458,6 +458,17 @@ test.each([
   expect(getState().newFiles).not.toHaveProperty([DIVERS]);
 });
 
+test('whoever sends a file into a group before its files have come finds none of the old ones marked', async () => {
+  await goOnline('alice');
+  dispatch(clearAllNotifications());
+  await drop();
+  sendFile('early.txt');
+  await reconnectNow();
+  await dispatch(fetchGroupData({ [ALPHA]: true }));
+  expect(getState().newFiles).not.toHaveProperty([ALPHA]);
+  await untilStored('early.txt');
+});
+
 test('who was removed from a set while away is out of it', async () => {
   await goOnline('alice');
   await drop();

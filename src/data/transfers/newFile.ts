@@ -53,7 +53,8 @@ export const queueNewFile = ({
 
   const creator = `${current.me}/${current.myResource}`;
   dispatch(updateObjects({ [id]: { jid: id, name, type, pending: true, creator, parentNodeId: parentNode } }));
-  if (parentNode !== undefined) dispatch(updateFiles(parentNode, [id]));
+  // A list says that the set has been listed, and whatever is found there from then on counts as new.
+  if (parentNode !== undefined && parentNode in current.files) dispatch(updateFiles(parentNode, [id]));
   void queueUpload({
     id,
     file,
