@@ -393,6 +393,28 @@ test('what has been seen until the log-out is told by the clock of the server', 
   setSystemOffset(performance.now(), Date.now());
 });
 
+test.each([
+  ['ahead', 60_000],
+  ['slow', -60_000],
+])('on a phone whose clock is %s exactly that is marked which comes after the start', async (_, wrong) => {
+  await goOnline('alice');
+  await write('Read');
+  await until((state) => texts(state).includes('Read'));
+  dispatch(clearAllNotifications());
+  endApp();
+  // It counts the second in which it last heard of the server as seen.
+  const { objectNotifications = '' } = (await LocalDatabase.getContainerState())![TEAM_2];
+  await until(() => Date.now() > Date.parse(objectNotifications));
+  setSystemOffset(performance.now(), Date.now() + wrong);
+  await goOnline('alice');
+  const { newMessages, newFiles } = getState();
+  expect([newMessages, newFiles]).toEqual([{}, {}]);
+  const bob = await server.signIn('bob');
+  const item = '<item><object xmlns="ostrevan"><name>Plans</name><type>folder</type></object></item>';
+  await bob.post('/api/objects/publish', { set: TEAM_2, container: 'share', item });
+  await until((state) => TEAM_2 in state.newFiles);
+});
+
 test('who signs out without a connection finds what came since it was lost marked as new', async () => {
   await goOnline('alice');
   await drop();

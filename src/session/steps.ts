@@ -159,6 +159,8 @@ const STEPS: [when: When, step: Step][] = [
   ['always', openSocket],
   ['always', createMyResource],
 
+  // What is new since I last looked is told by the server's clock: this phone's own may be wrong.
+  ['always', () => requestServerTime(session.xmppDomain)],
   ['always', askServer],
   ['always', storeSettings],
   ['always', storeMySets],
@@ -178,6 +180,7 @@ const STEPS: [when: When, step: Step][] = [
   ],
   ['always', ({ containers, incidentsAbove }) => noteGaps([...containers, ...incidentsAbove])],
   ['always', leaveSets],
+  // Once more, since the answer also alarms for the calls for help that have been missed: they are known only now.
   ['always', () => requestServerTime(state().settings.domain)],
   ['always', readGaps],
   ['always', storeVigilance],
