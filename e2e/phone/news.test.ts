@@ -3,14 +3,13 @@ import { closePhones, createTrustingDevice, openApp, type Phone } from '../../sc
 import { startServer, type TestServer } from '../../scripts/testing/server';
 import { until } from '../../scripts/testing/until';
 
-const [ALPHA, BRAVO, CHARLIE, DIVERS] = [1, 2, 3, 11].map((number) => `g${number}@group.localhost`);
+const [ALPHA, BRAVO, CHARLIE, TEAM_2, DIVERS] = [1, 2, 3, 4, 11].map((number) => `g${number}@group.localhost`);
 const [HARBOUR, STATION] = ['i1@incident.localhost', 'd3@agency.localhost'];
 const [GROUPS, MESSAGES, FILES] = ['Groups and Incidents', 'Messages', 'Files'];
 const NEW = /, New Content$/;
 
 let server: TestServer;
 let count = 0;
-let old: string;
 
 beforeEach(async () => void (server = await startServer()));
 afterEach(async () => {
@@ -24,13 +23,23 @@ const write = (user: string, set: string) => async () => {
   return text;
 };
 
-const OLD_PLAN = 'Old plan.png';
+const [OLD_PLAN, OLD_MAP] = ['Old plan.png', 'Old map.png'];
 const publish = async (set: string, name: string) => {
   const picture = '<wb xmlns="ostrevan:wb"><layers><layer base="true" type="image"><uri>f/quay.png</uri></layer></layers></wb>';
   const item = `<item><object xmlns="ostrevan"><name>${name}</name><type>application/x-vnd.ostrevan.wb</type>${picture}</object></item>`;
   const alice = await server.signIn('alice');
   const { reply } = await alice.post('/api/objects/publish', { set, container: 'share', item });
   return reply.result2[0].json.jid as string;
+};
+/** Name → file. */
+const old: Record<string, string> = {};
+
+const share = (name: string, set: string) => async () => {
+  const alice = await server.signIn('alice');
+  const { reply } = await alice.post('/api/requestItems', { q: JSON.stringify({ [set]: {} }) });
+  const root = String(reply.groups[set].rootNodeId);
+  await alice.post('/api/objects/share', { object_jid: old[name], share_to_jid: set, sharing_type: 'readonly', destination_node_id: root });
+  return marked(name);
 };
 
 type News = {
@@ -57,15 +66,14 @@ const NEWS: Record<string, News> = {
     then: ['New plan.png', 'Back'],
   },
   'a file that others have had for long': {
-    bring: async () => {
-      const alice = await server.signIn('alice');
-      const { reply } = await alice.post('/api/requestItems', { q: JSON.stringify({ [ALPHA]: {} }) });
-      const root = String(reply.groups[ALPHA].rootNodeId);
-      await alice.post('/api/objects/share', { object_jid: old, share_to_jid: ALPHA, sharing_type: 'readonly', destination_node_id: root });
-      return marked(OLD_PLAN);
-    },
+    bring: share(OLD_PLAN, ALPHA),
     way: [GROUPS, 'Alpha Team', FILES],
     then: [OLD_PLAN, 'Back'],
+  },
+  'a file that others have had for long, in a group whose files nobody has opened here': {
+    bring: share(OLD_MAP, TEAM_2),
+    way: [GROUPS, 'Team 2', FILES],
+    then: [OLD_MAP, 'Back'],
   },
   'a group': {
     bring: async () => {
@@ -110,6 +118,8 @@ type Place = {
   /** Text → the one that is there instead. */
   exceptions?: Record<string, string>;
 };
+/** Nobody knows of a list that is new here since when a file has been in its place: the group and the tab are marked, and no row is. */
+const UNKNOWN = { [marked(OLD_PLAN)]: OLD_PLAN, [marked(OLD_MAP)]: OLD_MAP };
 const PLACES: Record<string, Place> = {
   'in another set': {},
   'on another tab': { go: (phone, near) => phone.press(...near, 'Archive'), left: ({ way, near }) => way.slice(near.length - 1) },
@@ -125,21 +135,24 @@ const PLACES: Record<string, Place> = {
       await end(phone);
       phone.open();
     },
-    exceptions: { [marked(OLD_PLAN)]: OLD_PLAN },
+    exceptions: UNKNOWN,
   },
-  'without a connection': { go: ({ device }) => device.setOnline(false), comeBack: ({ device }) => device.setOnline(true) },
+  'without a connection': {
+    go: ({ device }) => device.setOnline(false),
+    comeBack: ({ device }) => device.setOnline(true),
+    exceptions: { [marked(OLD_MAP)]: OLD_MAP },
+  },
   'away, with the app closed': {
     go: end,
     comeBack: (phone) => phone.open(),
     notices: 0,
-    // Nobody knows then since when a file has been in its place: the group and the tab are marked, and no row is.
-    exceptions: { [marked(OLD_PLAN)]: OLD_PLAN },
+    exceptions: UNKNOWN,
   },
 };
 
 test.each(Object.keys(PLACES))('who is %s finds all that is new by its marks, which are gone then', async (name) => {
   const { go, comeBack, left = ({ way }) => way, notices = 1, exceptions = {} } = PLACES[name];
-  old = await publish(BRAVO, OLD_PLAN);
+  for (const file of [OLD_PLAN, OLD_MAP]) old[file] = await publish(BRAVO, file);
   const carol = await openApp(server, 'carol');
   await carol.press('Back');
   for (const { bring, way, near = way, then = [] } of Object.values(NEWS)) {

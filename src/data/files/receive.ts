@@ -55,7 +55,9 @@ export const receiveFiles =
 
     const { newFiles, objects: before } = getState();
     const known = indexedObjects(getState()).nodeId;
-    const told = pushes.flatMap((push) => ('retracted' in push ? [] : { node: push.node, object: latest.get(push.object.jid)!.object }));
+    const told = pushes.flatMap((push) =>
+      'retracted' in push ? [] : { node: push.node, object: latest.get(push.object.jid)!.object, places: push.object.nodes },
+    );
     const now = seenAt(getServerTime());
     for (const { node } of told) noteToldOfFiles(splitContainer(node).setJid, now);
     for (const nodeId of gone) noteToldOfFiles(known.get(nodeId)?.owner ?? '', now);

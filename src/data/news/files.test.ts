@@ -1,6 +1,6 @@
 import { AppStore } from '../../root/store';
 import type { State } from '../../store/access';
-import { LOAD_COMPLETED } from '../files/objectSlices';
+import { LOAD_COMPLETED, setContainersState } from '../files/objectSlices';
 import type { ObjectEntry } from '../files/objectIndex';
 import { receiveFiles } from '../files/receive';
 import { setTrackedNodes } from '../files/slices';
@@ -11,6 +11,11 @@ import { newAmongPushed, newInListing, whilePlacing } from './files';
 const [FIRE, FLOOD, PUMPS, BOATS] = ['i1@incident.h', 'i2@incident.h', 'g1@group.h', 'g2@group.h'];
 const SEEN = '2027-01-02';
 const lent = { is_incident_shared_files: true };
+/** Of a set that is not mine. */
+const OTHERS = 'g9@group.h';
+const long = { created: '2026', modified: '2026' };
+
+afterEach(() => void AppStore.dispatch({ type: 'CLEAR_STATE' }));
 
 const place = (owner: string, nodeId: NodeId, ...path: NodeId[]): ObjectNode => ({
   owner,
@@ -57,6 +62,19 @@ test.each<[string, ObjectRecord, string[], object]>([
   ],
   ['in a recycle bin is not new', file([place(PUMPS, 13, 12, 10)]), [PUMPS], {}],
   ['that is old and has changed is not new in a set that was never listed', file([place(BOATS, 21, 20)], { created: '2026' }), [BOATS], {}],
+  [
+    'that is old and has been shared is new in a set that was never listed',
+    file([place(OTHERS, 19, 10), place(BOATS, 21, 20)], long),
+    [BOATS],
+    { [BOATS]: [21] },
+  ],
+  ['that is old and has been shared with others is not new there', file([place(BOATS, 21, 20), place(OTHERS, 91, 90)], long), [BOATS], {}],
+  [
+    'that is old and shared, and has just changed, is not new there',
+    file([place(OTHERS, 19, 10), place(BOATS, 21, 20)], { ...long, modified: '2999' }),
+    [BOATS],
+    {},
+  ],
   ['that is old and has been shared is new in one that was', file([place(PUMPS, 11, 10)], { created: '2026' }), [PUMPS], { [PUMPS]: [11] }],
 ])('a pushed file %s', (_, object, sets, news) => {
   const pushed = sets.map((jid) => ({ node: `group:${jid}:objects?type=share`, object }));
@@ -85,6 +103,19 @@ test('a new file that is thrown away takes its mark along', () => {
   dispatch(setTrackedNodes({ [PUMPS]: [11, 14] }));
   dispatch(receiveFiles([{ node: `group:${PUMPS}:objects?type=share`, object: file([place(PUMPS, 11, 12, 10)]) }]));
   expect(getState().newFiles).toEqual({ [PUMPS]: [14] });
+});
+
+test('an old file that is shared with several sets within a moment is new in each, though none was ever listed', () => {
+  const { dispatch, getState } = AppStore;
+  dispatch({ type: 'BUILD_PERMISSIONS', permissions: state.permissions });
+  dispatch(setContainersState(state.containerState));
+  const places = [place(OTHERS, 9, 8), place(PUMPS, 11, 10), place(BOATS, 21, 20)];
+  const push = (set: string, count: number) => ({
+    node: `group:${set}:objects?type=share`,
+    object: file(places.slice(0, count), long),
+  });
+  dispatch(receiveFiles([push(PUMPS, 2), push(PUMPS, 3), push(BOATS, 3)]));
+  expect(getState().newFiles).toEqual({ [PUMPS]: [11], [BOATS]: [21] });
 });
 
 test('what I put elsewhere myself is no news to me, nor what lies in it', async () => {

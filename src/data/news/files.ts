@@ -1,5 +1,6 @@
 import { bareJid, isIncidentJid } from '../../core/jid';
 import { splitContainer } from '../../net/xmpp/elements';
+import { getServerTime } from '../../net/xmpp/time';
 import { state, type State, type Thunk } from '../../store/access';
 import { LOAD_COMPLETED } from '../files/objectSlices';
 import type { ObjectIndex } from '../files/objectIndex';
@@ -9,7 +10,8 @@ import type { NodeId, ObjectNode, ObjectRecord, RetractedNode } from '../files/t
 import type { FileListing } from '../sets/itemQuery';
 import { setByJid } from '../sets/selectors';
 
-export type PushedFile = { node: string; object: ObjectRecord };
+/** An object as it stands now, and the `places` that it had when it was pushed: within a moment more can come. */
+export type PushedFile = { node: string; object: ObjectRecord; places?: ObjectNode[] };
 type Index = ObjectIndex['nodeId'];
 
 /** Once a set has been listed, the store knows each place in it. */
@@ -51,6 +53,16 @@ export const whilePlacing = async <T>(jid: string, place: () => Promise<T>) => {
   }
 };
 
+/**
+ * Whether an old file has been shared with a set whose files nobody knows, or moved there from another one: it is pushed with several places
+ * then, and the newest has the highest number. When somebody edits a shared file it looks the same.
+ */
+const hasJustCome = ({ nodeId }: ObjectNode, places: ObjectNode[], { modified }: ObjectRecord, seen: string) => {
+  const isNewest = places.length > 1 && places.every((other) => Number(other.nodeId) <= Number(nodeId));
+  const isEdited = !!modified && modified > seen && Date.parse(modified) > getServerTime() - TOLD_WITHIN;
+  return isNewest && !isEdited;
+};
+
 /** Set → the places where somebody else has put a file that was not there before. `known` is the index from then. */
 export const newAmongPushed = (pushed: PushedFile[], gone: Set<NodeId>, known: Index, state: State) => {
   const { me, permissions, containerState, groups } = state;
@@ -62,7 +74,7 @@ export const newAmongPushed = (pushed: PushedFile[], gone: Set<NodeId>, known: I
   const isLent = ({ nodes = [] }: ObjectRecord, owner: string) =>
     !isListed(state, owner) && nodes.some((other) => groups[other.owner]?.incident === owner);
   const news: Record<string, NodeId[]> = {};
-  for (const { node, object } of pushed) {
+  for (const { node, object, places = object.nodes ?? [] } of pushed) {
     const { kind, setJid, container } = splitContainer(node);
     if (kind === 'dept' || container === 'archive' || bareJid(object.modified_by ?? '') === me) continue;
     if (performance.now() < (placed.get(object.jid) ?? 0)) continue;
@@ -71,8 +83,9 @@ export const newAmongPushed = (pushed: PushedFile[], gone: Set<NodeId>, known: I
       const mayView = 'objects.view_container' in (permissions[owner]?.share ?? {});
       if (!mayView || known.get(nodeId) || gone.has(nodeId) || isHidden(place) || isLent(object, owner)) continue;
       // Until then an old file that changes is unknown, too.
-      const isOld = !isListed(state, owner) && !!object.created && object.created < (containerState[owner]?.objectNotifications ?? '');
-      if (isOld) continue;
+      const seen = containerState[owner]?.objectNotifications ?? '';
+      const isOld = !isListed(state, owner) && !!object.created && object.created < seen;
+      if (isOld && !hasJustCome(place, places, object, seen)) continue;
       const nodes = (news[owner] ??= []);
       if (owner === setJid) nodes.push(nodeId);
     }
