@@ -3,16 +3,18 @@ import { startServer, type TestServer } from '../../../scripts/testing/server';
 import { toasts } from '../../platform/overlays';
 import { AppStore } from '../../root/store';
 import type { ObjectRecord, RetractedNode } from '../files/types';
-import { toggleActiveGroup } from '../sets/actions';
+import { toggleActiveGroup, updateMyAffiliation } from '../sets/actions';
 import { requestItems } from '../sets/itemQuery';
 import { fetchGroupData } from '../sets/loading';
+import { updateGroups } from '../sets/records';
 import { setRoute } from '../view/navigation';
 import { parseAddress } from './address';
 import { openDeepLink } from './router';
 
 const { dispatch, getState } = AppStore;
 const ME = 'alice@localhost';
-const BRAVO = 'g2@group.localhost';
+const [BRAVO, TEAM, COMMAND] = [2, 4, 7].map((number) => `g${number}@group.localhost`);
+const HARBOUR_FIRE = 'i1@incident.localhost';
 let server: TestServer;
 
 const open = (link: string) => {
@@ -79,4 +81,31 @@ test('a file that does not exist is looked for three times, then reported', asyn
   expect(open('file/nothing')).toBe(true);
   await until(() => toasts.entries().length);
   expect(getState().route).toBe('/command/groups');
+});
+
+describe('after I have left a group and an incident, and another group has ended', () => {
+  beforeAll(async () => {
+    await dispatch(fetchGroupData({ [COMMAND]: true }));
+    dispatch(updateMyAffiliation(BRAVO, 'none'));
+    dispatch(updateMyAffiliation(HARBOUR_FIRE, 'none'));
+    dispatch(updateGroups({ [TEAM]: { active: false } }));
+  });
+
+  test.each(['chat/group/g2', 'group/group/g2', 'roster/g2', 'chat/group/g4', 'incident/i1'])('%s is not available', (link) => {
+    expect(open(link)).toBe(false);
+    expect(getState()).toMatchObject({ route: '/command/groups', activeGroups: [ME] });
+  });
+
+  test('nor are their maps', () => {
+    const maps = [getState().groups[BRAVO], getState().incidents[HARBOUR_FIRE]].map(({ map }) => map!.split('@')[0]);
+    expect(maps.map((map) => open(`map/${map}`))).toEqual([false, false]);
+    expect(getState().activeGroups).toEqual([ME]);
+  });
+
+  test('a file of the incident opens in the group of mine with which it is shared', () => {
+    const [file] = [...getState().objects.values()].filter(({ name }) => name === 'Briefing.pdf');
+    const there = file.nodes!.find(({ owner }) => owner === HARBOUR_FIRE)!;
+    expect(open(`file/${file.jid.split('@')[0]}?nodeId=${there.nodeId}`)).toBe(true);
+    expect(getState().activeGroups).toEqual([COMMAND]);
+  });
 });

@@ -9,7 +9,7 @@ import type { ObjectEntry } from '../files/objectIndex';
 import { indexedObjects } from '../files/selectors';
 import { toggleActiveGroup } from '../sets/actions';
 import { fetchAffiliations } from '../sets/rosters';
-import { setByJid } from '../sets/selectors';
+import { myGroups, setByJid } from '../sets/selectors';
 import type { SetRecord } from '../sets/types';
 import { setRoute } from '../view/navigation';
 import { ROUTES, routeTo } from '../view/route';
@@ -24,7 +24,8 @@ const RETRIES = 2;
 const go = (route: string) => dispatch(setRoute(route));
 const unavailable = () => flashMessage(i18n.t('common:deepLink:unavailable'));
 
-const workSet = (jid: string): SetRecord | undefined => state().groups[jid] ?? state().incidents[jid];
+/** The store still knows groups that I have left and that have ended, and incidents of which I am only in a group: nobody can work there. */
+const workSet = (jid: string): SetRecord | undefined => myGroups(state())[jid];
 
 const activate = (jid: string) => {
   const { activeGroups, me } = state();
@@ -35,12 +36,13 @@ const activate = (jid: string) => {
 
 const wholeNumber = (text?: string) => (text && /^\d+$/.test(text) ? Number(text) : undefined);
 
-/** Where a place of an object lies, when I know the set that it belongs to. */
+/** Where a place of an object lies, when I can get there. */
 const locate = (current: State, place?: ObjectEntry): Location | undefined => {
   const set = place?.rootNodeJid && setByJid(current, place.rootNodeJid);
   if (!set) return undefined;
   const root = place.tree_path[place.tree_path.length - 1];
-  return { kind: root === set.archiveNodeId ? 'archive' : 'share', set, nodeId: place.nodeId };
+  if (root === set.archiveNodeId) return { kind: 'archive', set, nodeId: place.nodeId };
+  return set.jid === current.me || set.jid in myGroups(current) ? { kind: 'share', set, nodeId: place.nodeId } : undefined;
 };
 
 const openChat: Handler = (jid) => {
@@ -70,7 +72,8 @@ const findLocation = (jid: string, refinements: Refinements): Location | undefin
   const current = state();
   const index = indexedObjects(current).nodeId;
   const named = index.get(wholeNumber(refinements.nodeId));
-  if (named?.jid === jid) return locate(current, named);
+  const place = named?.jid === jid ? locate(current, named) : undefined;
+  if (place) return place;
   const locations = (current.objects.get(jid)?.nodes ?? []).flatMap(({ nodeId }) => locate(current, index.get(nodeId)) ?? []);
   const shares = locations.filter(({ kind }) => kind === 'share');
   return shares.find(({ set }) => current.activeGroups.includes(set.jid)) ?? shares[0] ?? locations[0];
@@ -109,8 +112,8 @@ const readView = ({ center, zoom, layer }: Refinements) => {
 };
 
 const openMap: Handler = (jid, refinements) => {
-  const { me, groups, incidents } = state();
-  const owner = jid === me ? me : [...Object.values(groups), ...Object.values(incidents)].find(({ map }) => map === jid)?.jid;
+  const { me } = state();
+  const owner = jid === me ? me : Object.values(myGroups(state())).find(({ map }) => map === jid)?.jid;
   if (!owner) return false;
   if (owner !== me) activate(owner);
   go(ROUTES.maps);
