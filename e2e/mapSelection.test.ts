@@ -2,7 +2,7 @@ import type { Browser, Frame, Locator, Page } from 'playwright-core';
 import { openApp } from '../scripts/testing/app';
 import { launchChromium } from '../scripts/testing/chromium';
 import { startServer, type Colleague, type TestServer } from '../scripts/testing/server';
-import { fingersOn, reach } from '../scripts/testing/touch';
+import { fingersOn, reach, tapTwice } from '../scripts/testing/touch';
 import { until } from '../scripts/testing/until';
 
 const ALPHA = 'g1@group.localhost';
@@ -102,15 +102,7 @@ test('a glove that taps twice ends a line, and does not lock it with the button 
   await button('Drawing Tools').click();
   await button('Line').click();
   for (const x of [100, 300]) await surface.tap({ position: { x, y: 250 } });
-  await alice.evaluate(
-    async ({ x, y }) => {
-      for (let tap = 0; tap < 2; tap++) {
-        document.elementFromPoint(x, y)!.dispatchEvent(new MouseEvent('click', { bubbles: true }));
-        await new Promise(requestAnimationFrame);
-      }
-    },
-    await reach(button('Done')),
-  );
+  await tapTwice(button('Done'));
   await button('Lock Selection').waitFor();
   await button('Delete Selection').click();
 });

@@ -3,7 +3,7 @@ import { openApp } from '../scripts/testing/app';
 import { closePages, launchChromium } from '../scripts/testing/chromium';
 import { startServer, type TestServer } from '../scripts/testing/server';
 import { holdUntil } from '../scripts/testing/steps';
-import { drag, fingersOn, reach } from '../scripts/testing/touch';
+import { drag, fingersOn, reach, tapTwice } from '../scripts/testing/touch';
 import { until } from '../scripts/testing/until';
 
 let browser: Browser;
@@ -261,4 +261,26 @@ test('the second tap of a hurried hand on "Log out" does not reach the button th
     return document.elementsFromPoint(x + 100, top + 9).map((one) => one.closest('[role=button]')?.textContent);
   });
   expect(reached.slice(0, 2)).toEqual([undefined, 'Cancel logout']);
+});
+
+test('a glove that taps twice opens a folder or a page, and nothing that lies there next', async () => {
+  const alice = await openApp(browser, server, 'alice');
+  const press = async (...names: (string | RegExp)[]) => {
+    for (const name of names) await alice.getByRole('button', { name }).first().click();
+  };
+  const opens = async (name: RegExp, heading: string) => {
+    await tapTwice(alice.getByRole('button', { name }).first());
+    await alice.getByRole('heading', { name: heading, exact: true }).waitFor();
+  };
+  await workIn(alice, 'Alpha Team');
+  await tab(alice, 'Messages').click();
+  await press('Attach', 'Select QM Object');
+  await opens(/^Plans/, 'Plans');
+  await press('Cancel');
+  await tab(alice, 'Map').click();
+  await press('Presentation');
+  await opens(/^Annotations/, 'Annotations');
+  await strip(alice).click();
+  await press('Settings');
+  await opens(/^Device/, 'Device');
 });

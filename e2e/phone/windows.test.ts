@@ -21,15 +21,18 @@ test('the map stays in its window while menus open and close over it', async () 
   expect(around()).toEqual(before);
 });
 
-test('the second tap of a hurried hand does not meet what the first one has opened', async () => {
+test.each([
+  ['Sort By', 'Close'],
+  ['Plans', 'Barriers'],
+])('the second tap of a hurried hand does not meet what the first one has opened: %s', async (opened, next) => {
   const grace = await openApp(server, 'grace');
-  await grace.press(/^Files/);
+  await grace.press(/^Alpha Team/, /^Files/);
   const atOnce = new Promise((resolve) => {
-    grace.app().renderer.changes.add(() => grace.has('Close') && resolve(grace.canReach('Close')));
+    grace.app().renderer.changes.add(() => grace.has(next) && resolve(grace.canReach(next)));
   });
-  await grace.press('Sort By');
+  await grace.press(opened);
   expect(await atOnce).toBe(false);
-  await grace.press('Close');
+  await grace.press(next);
 });
 
 test('a notice says the whole reason while the app is seen', async () => {

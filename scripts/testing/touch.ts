@@ -13,6 +13,18 @@ export const reach = async (target: Locator, place?: Place): Promise<Place> => {
   return { x: x + from.x, y: y + from.y };
 };
 
+/** As a glove does: the second tap comes before anything else can. */
+export const tapTwice = async (target: Locator) =>
+  target.page().evaluate(
+    async ({ x, y }) => {
+      for (let tap = 0; tap < 2; tap++) {
+        document.elementFromPoint(x, y)!.dispatchEvent(new MouseEvent('click', { bubbles: true }));
+        await new Promise(requestAnimationFrame);
+      }
+    },
+    await reach(target),
+  );
+
 /** Fingers on a page: each time all that touch it. */
 export const fingersOn = async (page: Page) => {
   const tools = await page.context().newCDPSession(page);

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
+import { Shield } from '../ui/Layer';
 import { ScreenHeader } from '../ui/ScreenHeader';
 import { useRowsClearOfTalk } from '../ui/talkButton';
 
@@ -12,6 +13,7 @@ export const Page = ({ label, onPressBack, children }: Properties) => (
     <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={useRowsClearOfTalk()}>
       {children}
     </ScrollView>
+    <Shield />
   </View>
 );
 

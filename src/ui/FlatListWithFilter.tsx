@@ -1,6 +1,7 @@
 import { useMemo, useState, type ReactElement } from 'react';
 import { FlatList, StyleSheet, View, type FlatListProps } from 'react-native';
 import { QM_BLACK } from '../core/colors';
+import { Shield } from './Layer';
 import { NoResults } from './NoResults';
 import { SearchBox } from './SearchBox';
 import { TableFooter } from './TableFooter';
@@ -30,6 +31,7 @@ export const FlatListWithFilter = <Row,>({ data, filterFn, FilterHeader, FilterF
       </View>
       <FlatList keyboardShouldPersistTaps="handled" ListEmptyComponent={search ? NoResults : undefined} {...list} data={rows} />
       <TableFooter label={tableFooterMessage?.(rows)} />
+      <Shield />
     </View>
   );
 };

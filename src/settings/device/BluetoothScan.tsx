@@ -8,6 +8,7 @@ import { CrashReporter } from '../../platform/crash';
 import { openAppSettings } from '../../platform/permissions';
 import { Buttons } from '../../ui/Buttons';
 import { InputListItem } from '../../ui/InputListItem';
+import { Shield } from '../../ui/Layer';
 import { ScreenHeader } from '../../ui/ScreenHeader';
 import { Touch } from '../../ui/Touch';
 import { centeredRow, font, fontColor, textBaseSize } from '../../ui/styles';
@@ -120,6 +121,7 @@ export const BluetoothScan = ({ onClose, onSelectDevice }: Properties) => {
         <DeviceList devices={available} onPress={onSelectDevice} />
       </View>
       <Footer state={state} onScan={scan} />
+      <Shield />
     </View>
   );
 };

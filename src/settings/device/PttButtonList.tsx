@@ -7,6 +7,7 @@ import { dispatch } from '../../store/access';
 import { useSelect } from '../../store/hooks';
 import { InputListItem } from '../../ui/InputListItem';
 import { LabelValueRow } from '../../ui/LabelValueRow';
+import { Shield } from '../../ui/Layer';
 import { ScreenHeader } from '../../ui/ScreenHeader';
 import { TALK_TOP } from '../../ui/talkButton';
 import { DeviceList } from './DeviceList';
@@ -42,6 +43,7 @@ export const PttButtonList = ({ deviceDiscovery, onAddDevice, onClose, onDiscove
         footer={<InputListItem label={t('bluetooth:manageDevices')} onPress={onAddDevice} />}
         room={TALK_TOP.window}
       />
+      <Shield />
       {deviceDiscovery && <Discovery key={deviceDiscovery} address={deviceDiscovery} onDiscovery={onDiscovery} />}
     </View>
   );

@@ -4,6 +4,7 @@ import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { MODAL_BACKGROUND, QM_WHITE } from '../../../core/colors';
 import type { PresentationSection } from '../../../data/drawings/mapPresentation';
 import { useBackKey } from '../../../ui/backKey';
+import { Shield } from '../../../ui/Layer';
 import { centeredRow, cover, font, HANDLE_HEIGHT } from '../../../ui/styles';
 import { useRowsClearOfTalk } from '../../../ui/talkButton';
 import { usePresentation, type Category } from './context';
@@ -78,6 +79,7 @@ export const CategoryScreen = ({ category, config, onPressBack }: Properties) =>
           />
         ))}
       </ScrollView>
+      <Shield />
     </View>
   );
 };

@@ -3,6 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { MODAL_BACKGROUND, QM_GREEN, QM_LIGHT_GREEN, QM_WHITE } from '../../../core/colors';
 import { isRightToLeft } from '../../../platform/direction';
 import { CloseButton } from '../../../ui/CloseButton';
+import { Shield } from '../../../ui/Layer';
 import { NumberBox } from '../../../ui/NumberBox';
 import { RangeSlider, roundThumb } from '../../../ui/RangeSlider';
 import { centeredRow, font, fullWidth } from '../../../ui/styles';
@@ -17,15 +18,18 @@ const Frame = ({ title, onClose, children }: FrameProps) => {
   const [height, setHeight] = useState<number>();
   useBelowTalk(height);
   return (
-    <View style={styles.editor} onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}>
-      <View style={styles.header}>
-        <Text role="heading" style={styles.title}>
-          {title}
-        </Text>
-        <CloseButton color={QM_GREEN} size={20} onPress={onClose} />
+    <>
+      <View style={styles.editor} onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}>
+        <View style={styles.header}>
+          <Text role="heading" style={styles.title}>
+            {title}
+          </Text>
+          <CloseButton color={QM_GREEN} size={20} onPress={onClose} />
+        </View>
+        {children}
       </View>
-      {children}
-    </View>
+      <Shield />
+    </>
   );
 };
 

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { MODAL_BACKGROUND } from '../../../core/colors';
+import { Shield } from '../../../ui/Layer';
 import { ScreenHeader } from '../../../ui/ScreenHeader';
 import { cover, font, HANDLE_HEIGHT } from '../../../ui/styles';
 import { useRowsClearOfTalk } from '../../../ui/talkButton';
@@ -37,6 +38,7 @@ const Home = ({ onSetScreen, onClose }: ScreenProps) => {
           <DefaultOption label={t('presentation:restoreSystemDefaults')} onPress={actions?.onRestoreSystemDefaults} />
         </View>
       </ScrollView>
+      <Shield />
     </View>
   );
 };
