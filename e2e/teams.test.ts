@@ -1,8 +1,9 @@
-import type { Browser, Page } from 'playwright-core';
+import type { Browser, Locator, Page } from 'playwright-core';
 import { openApp } from '../scripts/testing/app';
 import { closePages, launchChromium } from '../scripts/testing/chromium';
 import { startServer, type TestServer } from '../scripts/testing/server';
 import { button, hasFetched, holdUntil, notice, press, told, worksIn } from '../scripts/testing/steps';
+import { until } from '../scripts/testing/until';
 
 let browser: Browser;
 let server: TestServer;
@@ -116,4 +117,30 @@ test('somebody with whom a file is shared can read it, change it once that is al
   await press(alice, 'Remove, henry');
   await alice.getByText('Not sharing with anyone').waitFor();
   await button(henry, /^Options, Shift handbook/).waitFor({ state: 'hidden' });
+});
+
+test('on a phone held across neither the talk button nor the number of people hides what a list ends with', async () => {
+  const alice = await openApp(browser, server, 'alice');
+  await alice.setViewportSize({ width: 915, height: 412 });
+  const comesOut = async (row: Locator, cover: Locator) => {
+    await row.hover();
+    await alice.mouse.wheel(0, 9999);
+    await until(async () => {
+      const [one, other] = (await Promise.all([row.boundingBox(), cover.boundingBox()])).map((box) => box!);
+      return one.y + one.height <= other.y || one.x + one.width <= other.x;
+    });
+  };
+  await press(alice, 'Alpha Team', 'Roster');
+  await person(alice, 'Bob').tap();
+  await comesOut(text(alice, '020 123 4502'), button(alice, 'PTT'));
+
+  for (const user of ['carol', 'dave', 'erin']) {
+    await server.control('join', { set: 'g1@group.localhost', user, affiliation: 'member' });
+    await server.control('appear', { user, presence: 'online' });
+    await server.control('walk', { user, lat: 52.378, lon: 4.909 });
+  }
+  await press(alice, 'Back');
+  await alice.getByRole('tab', { name: /^Map/ }).tap();
+  await press(alice, 'Options', 'Find on Map', 'Find User');
+  await comesOut(person(alice, 'Grace').last(), alice.getByText(/^Displaying/));
 });

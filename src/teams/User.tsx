@@ -68,10 +68,11 @@ export const User = ({ title, alias, onBack, onCopy, status, color, notes, ...pe
     <LabelValueRow label={t(`common:labels:${label}`)} value={text || unknown} onLongPress={(isCopied && copying(text)) || undefined} />
   );
   const paddingBottom = useRoomBelow();
+  const paddingEnd = useTalkSide();
   return (
     <View style={styles.fill}>
       <ScreenHeader label={title || alias || unknown} onPressBack={onBack} />
-      <ScrollView style={styles.fill} contentContainerStyle={{ paddingBottom }}>
+      <ScrollView style={styles.fill} contentContainerStyle={{ paddingBottom, paddingEnd }}>
         <ScreenHeader label={t('settings:menu:activeProfile')} />
         {row('alias', alias)}
         {row('presence', person.presence, false)}

@@ -9,7 +9,7 @@ import { inOneLine, readable } from '../../platform/longText';
 import { useSelect } from '../../store/hooks';
 import { centeredRow, font, fontColor, textBaseSize } from '../styles';
 import { SvgUri } from '../SvgUri';
-import { TableFooter } from '../TableFooter';
+import { TableFooter, useTableFooter } from '../TableFooter';
 import { useRowsClearOfTalk } from '../talkButton';
 import { Touch } from '../Touch';
 import { DeviceIcon } from './DeviceIcon';
@@ -60,6 +60,8 @@ export const ResourceOptions = ({ search, onPress }: { search: string; onPress: 
     const order = (device: Device) => (device.user.jid === me ? 0 : 1);
     return devices.sort((a, b) => order(a) - order(b) || naturalSort(getAlias(a).toLowerCase(), getAlias(b).toLowerCase()));
   }, [resources, me]);
+  const room = useRowsClearOfTalk();
+  const paddingBottom = Math.max(room.paddingBottom, useTableFooter());
   const shown = useMemo(() => placed.filter((device) => isFound(search, getAlias(device), device.username)), [placed, search]);
 
   return (
@@ -71,7 +73,7 @@ export const ResourceOptions = ({ search, onPress }: { search: string; onPress: 
         initialNumToRender={20}
         maxToRenderPerBatch={10}
         keyboardShouldPersistTaps="always"
-        contentContainerStyle={useRowsClearOfTalk()}
+        contentContainerStyle={{ ...room, paddingBottom }}
       />
       <TableFooter label={t('common:msg:user:count', { count: shown.length })} />
     </View>
