@@ -55,3 +55,42 @@ test.each(PLACES)('%s a new password counts when the connection breaks before th
     await end();
   }
 });
+
+test.each(PLACES)('%s a chat that stays open has rows around the reader alone, who stays there and gets to both ends', async (_, open) => {
+  const { openPerson, end } = await open();
+  try {
+    const alice = await openPerson(server, 'alice');
+    await alice.press(/^Alpha Team/, /^Messages/);
+    let count = 0;
+    // All are of one height: what comes at one end and goes at the other leaves the list as long as it was.
+    const talk = async (more: number) => {
+      for (const last = count + more; count < last;) {
+        await server.control('write', { user: 'bob', set: 'g1@group.localhost', text: `Order ${++count}` });
+      }
+    };
+    const rows = () => alice.texts(/^Order \d+$/);
+    await talk(320);
+    await alice.see('Order 320');
+    await until(async () => (await rows()).length <= 300);
+
+    await alice.scrollTo('Order 320');
+    await alice.scrollTo('Order 300');
+    const before = await alice.top('Order 300');
+    await talk(320);
+    await until(async () => Number((await rows()).at(-1)!.slice(6)) > 500);
+    await until(async () => (await rows()).length <= 300);
+    expect(Math.abs((await alice.top('Order 300')) - before)).toBeLessThan(2);
+    for (const [place, last] of [
+      [-1, 'Order 640'],
+      [0, 'Order 1'],
+    ] as const) {
+      await until(async () => {
+        const furthest = (await rows()).at(place)!;
+        await alice.scrollTo(furthest);
+        return furthest === last;
+      });
+    }
+  } finally {
+    await end();
+  }
+});

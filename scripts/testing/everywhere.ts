@@ -3,6 +3,7 @@ import { mainScreen, openPhone, signIn } from './app';
 import { launchChromium } from './chromium';
 import { closePhones, mainScreen as mainScreenOfPhone, openApp as openOnPhone } from './phone/phone';
 import type { TestServer } from './server';
+import { until } from './until';
 
 type Name = string | RegExp;
 
@@ -13,6 +14,10 @@ export interface Person {
   see: (text: Name) => Promise<unknown>;
   /** All texts like this, in their order on the screen. */
   texts: (pattern: RegExp) => Promise<string[]>;
+  /** Moves the list around a text until it is in view. */
+  scrollTo: (text: string) => Promise<unknown>;
+  /** How far down the screen it lies. */
+  top: (text: string) => Promise<number>;
   setOnline: (isOnline: boolean) => Promise<void>;
   /** The app ends without a warning. */
   kill: () => Promise<void>;
@@ -42,6 +47,8 @@ const inBrowser = async () => {
           .fill(text),
       see: (text) => page.getByText(text).first().waitFor(),
       texts: async (pattern) => (await page.getByText(pattern).allInnerTexts()).flatMap((text) => pattern.exec(text)?.[0] ?? []),
+      scrollTo: (text) => page.getByText(text, { exact: true }).scrollIntoViewIfNeeded(),
+      top: async (text) => (await page.getByText(text, { exact: true }).boundingBox())!.y,
       async setOnline(isOnline) {
         await context.setOffline(!isOnline);
         // A socket that is open outlives that.
@@ -63,6 +70,8 @@ const onPhone = async () => ({
     return {
       ...phone,
       texts: async (pattern) => phone.texts(pattern),
+      scrollTo: (text) => until(() => phone.canReach(text)),
+      top: async (text) => phone.box(text).y,
       setOnline: async (isOnline) => phone.device.setOnline(isOnline),
       kill: async () => phone.kill(),
       async open() {

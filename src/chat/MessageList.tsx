@@ -10,7 +10,7 @@ import { useSelect } from '../store/hooks';
 import { TAB_BAR_HEIGHT } from '../ui/styles';
 import { NoMessages } from './NoMessages';
 import { createRows } from './rows';
-import { boundsOf, grow, rangeAround, type ShownRange } from './shownRows';
+import { boundsOf, grow, MOST_ROWS, rangeAround, thin, type ShownRange } from './shownRows';
 import { TextMessage, type RowHost } from './TextMessage';
 
 /** So near its end the list counts as read to the end. */
@@ -59,7 +59,7 @@ export const MessageList = ({ ref, filter, host, t, start, reading, refreshing, 
     return { range, place: { row, hidden: start.hidden } };
   });
   const [range, setRange] = useState<ShownRange>(opening.range);
-  const now = useRef({ isAtEnd: !opening.place, grows: false, goesTo: undefined as string | undefined });
+  const now = useRef({ isAtEnd: !opening.place, changes: false, goesTo: undefined as string | undefined });
 
   const { start: from, end } = boundsOf(messages, range);
   const shown = useMemo(() => messages.slice(from, end), [messages, from, end]);
@@ -75,7 +75,7 @@ export const MessageList = ({ ref, filter, host, t, start, reading, refreshing, 
   };
   const arrive = useEffectEvent(() => {
     const { goesTo } = now.current;
-    Object.assign(now.current, { grows: false, goesTo: undefined });
+    Object.assign(now.current, { changes: false, goesTo: undefined });
     if (goesTo === END) list.current?.scrollToEnd(false);
     else if (goesTo) goTo(goesTo);
   });
@@ -85,11 +85,14 @@ export const MessageList = ({ ref, filter, host, t, start, reading, refreshing, 
     const rest = contentHeight - height - offset;
     now.current.isAtEnd = hasEnd && rest <= NEAR;
     onMove(now.current.isAtEnd);
+    if (now.current.changes) return;
+    const place = end - from > MOST_ROWS ? list.current?.place() : undefined;
     const side = (from > 0 && offset < AHEAD * height && 'up') || (!hasEnd && rest < AHEAD * height && 'down');
-    if (!side || now.current.grows) return;
-    now.current.grows = true;
+    const next = place ? thin(messages, shown[place.row].id) : side && grow(messages, range, side);
+    if (!next) return;
+    now.current.changes = true;
     // Typing and scrolling go before rows that nobody sees yet.
-    startTransition(() => setRange(grow(messages, range, side)));
+    startTransition(() => setRange(next));
   };
 
   useImperativeHandle(ref, () => ({

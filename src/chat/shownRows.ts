@@ -6,7 +6,9 @@ export type ShownRange = { first?: string; last?: string };
 /** A conversation may have thousands of messages: only those around the place that is read are drawn. */
 const FIRST_ROWS = 25;
 const BATCH = 15;
-const MOST_ROWS = 300;
+export const MOST_ROWS = 300;
+/** Of too many, so many above the first one in view stay: before anybody has scrolled past these, others have come. */
+const ROWS_ABOVE = 50;
 
 type Messages = readonly ShownMessage[];
 
@@ -29,6 +31,12 @@ const rangeOf = (messages: Messages, start: number, end: number): ShownRange => 
 export const rangeAround = (messages: Messages, id: string): ShownRange | undefined => {
   const index = indexOf(messages, id);
   return index < 0 ? undefined : rangeOf(messages, index - BATCH, index + FIRST_ROWS);
+};
+
+/** In a chat that stays open each message that comes adds a row. What lies far from the first one in view goes. */
+export const thin = (messages: Messages, inView: string): ShownRange => {
+  const start = indexOf(messages, inView) - ROWS_ABOVE;
+  return rangeOf(messages, start, start + MOST_ROWS);
 };
 
 /** Some rows more on one side; far away on the other some go. */

@@ -109,12 +109,16 @@ export const RefreshList = (properties: RefreshListProps) => {
     const list = element.current as unknown as HTMLElement;
     const created = open(list);
     keeper.current = created;
-    const sizes = new ResizeObserver(() => {
+    const resized = () => {
       created.resized();
       tell(created.seen);
-    });
+    };
+    const sizes = new ResizeObserver(resized);
     sizes.observe(list);
     sizes.observe(list.firstElementChild!);
+    // Rows may come at one end while others, just as high, go at the other.
+    const rows = new MutationObserver(resized);
+    rows.observe(list.firstElementChild!, { childList: true });
     const scrolled = () => {
       created.scrolled();
       tell(created.seen);
@@ -123,6 +127,7 @@ export const RefreshList = (properties: RefreshListProps) => {
     const ignorePulls = listenToPulls(list, () => refresh());
     return () => {
       sizes.disconnect();
+      rows.disconnect();
       list.removeEventListener('scroll', scrolled);
       ignorePulls();
     };

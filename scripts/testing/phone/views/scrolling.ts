@@ -32,16 +32,35 @@ export const createScrolling = (layout: Layout, send: (view: View, event: string
     };
     if (after.x === before.x && after.y === before.y) return false;
     offsets.set(view.tag, after);
+    hold(view);
     send(view, 'topScroll', payload(view));
     return true;
+  };
+
+  /** The first row in view of each list that keeps its place, and where it lay. */
+  const held = new Map<number, { row: View; top: number }>();
+  const hold = (view: View) => {
+    if (!view.props.maintainVisibleContentPosition) return;
+    const rows = view.children[0].children.flatMap((row) => ({ row, ...layout.boxOf(row)! }));
+    const first = rows.find(({ y, height }) => y + height > scrolled(view).y) ?? rows.at(-1);
+    if (first) held.set(view.tag, { row: first.row, top: first.y });
+  };
+  /** What has come or gone above takes the list along, unless it shows its start and wants to. */
+  const keepPlace = (view: View) => {
+    const { row, top } = held.get(view.tag) ?? {};
+    const moved = row ? (layout.boxOf(row)?.y ?? top!) - top! : 0;
+    const { x, y } = scrolled(view);
+    const staysAtStart = moved !== 0 && y <= (view.props.maintainVisibleContentPosition?.autoscrollToTopThreshold ?? -1);
+    scrollTo(view, { x, y: staysAtStart ? 0 : y + moved });
+    hold(view);
   };
 
   return {
     isList,
     scrolled,
     scrollTo,
-    /** Content that has become shorter takes its list along. */
-    settle: (view: View) => isList(view) && scrollTo(view, scrolled(view)),
+    /** Content that has become shorter takes its list along, too. */
+    settle: (view: View) => isList(view) && keepPlace(view),
     /** By a finger, which also tells where it begins and where the list comes to rest. False when it cannot go further. */
     drag(view: View, to: Point) {
       send(view, 'topScrollBeginDrag', payload(view));
