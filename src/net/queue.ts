@@ -41,8 +41,8 @@ export type Handler<R = any, Q extends Requests = any> = {
   about?: (request: R) => string | Promise<string>;
   /** Looks at a request before its row is written: gives what the row is to hold, or nothing when another row holds it now. */
   admit?: (request: R) => Promise<R | undefined>;
-  /** This device could not note it down, so it is not in the queue. Without this, whoever has made the request hears of that. */
-  unkept?: (request: R, ask: Q, failure: unknown) => Promise<void>;
+  /** This device could not note it down: `send` does without the queue. Without this, whoever has made the request hears of the failure. */
+  unkept?: (request: R, send: () => Promise<unknown>, failure: unknown) => Promise<void>;
   /**
    * All that `process` asks the server for. It gets them back as `ask`: once its log-in is over, they fail before anything is sent,
    * which would go out in the name of whoever has signed in since.
@@ -232,7 +232,8 @@ export const queueRequest = async ({ type, ...request }: OfflineRequest) => {
   };
   await locked(write).catch((failure) => {
     if (!handler?.unkept || !isSameLogin()) throw failure;
-    return handler.unkept(request, during(isSameLogin, handler.requests), failure);
+    const ask = during(isSameLogin, handler.requests);
+    return handler.unkept(request, () => handler.process(request, ask, isOurs), failure);
   });
   startQueue();
 };

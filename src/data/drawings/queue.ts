@@ -2,15 +2,7 @@ import once from 'lodash/once';
 import { flashRefusal } from '../../core/flashMessage';
 import { sameLogin } from '../../core/loginNumber';
 import { i18n } from '../../i18n';
-import {
-  changeRequest,
-  ofThisAccount,
-  OfflineRequestType,
-  queuedRequests,
-  registerHandler,
-  waitingRequests,
-  type Handler,
-} from '../../net/queue';
+import { changeRequest, OfflineRequestType, queuedRequests, registerHandler, waitingRequests, type Handler } from '../../net/queue';
 import { untilAnswered } from '../../net/question';
 import { isRefusal, RequestError } from '../../net/request';
 import { createSerial } from '../../platform/serial';
@@ -32,8 +24,8 @@ const { FEATURE, FEATURE_DELETE } = OfflineRequestType;
 type Update = { jid: string; geoJson: AnnotationFeature };
 type Deletion = { jid: string; featureId: string };
 
-type Change = Partial<Update & Deletion>;
-const idOf = ({ geoJson, featureId = geoJson?.id }: Change) => featureId;
+type Change = { jid: string } & Partial<Update & Deletion>;
+const idOf = ({ geoJson, featureId = geoJson?.id }: Change) => featureId!;
 const isSame = (one: Change, other: Change) => one.jid === other.jid && idOf(one) === idOf(other);
 
 const inTurn = createSerial();
@@ -42,22 +34,21 @@ const inTurn = createSerial();
  * What this device has no room to note down is sent at once, and until there is an answer as long as the app lives. An older change that
  * lies in the queue goes first: sent later, it would win.
  */
-const sendUnkept = async <R extends Update | Deletion>({ process, refused }: Handler<R>, change: R, ask: unknown, unkept: unknown) => {
-  const [isOurs, current] = [ofThisAccount(), sameLogin()];
-  const { geoJson }: Change = change;
-  const isWanted = () => current() && isNewest(change.jid, idOf(change)!, geoJson);
+const sendUnkept = async ({ refused }: Handler, change: Change, send: () => Promise<unknown>, unkept: unknown) => {
+  const current = sameLogin();
+  const isWanted = () => current() && isNewest(change.jid, idOf(change), change.geoJson);
   const tell = once(() => tellUnkept(unkept));
-  const send = async () => {
+  const sendIfWanted = async () => {
     if (!isWanted()) return;
     try {
       if ((await queuedRequests()).some(({ request }) => isSame(request, change))) throw new RequestError('An older change waits');
-      await process(change, ask, isOurs);
+      await send();
     } catch (error) {
       if (!isRefusal(error)) tell();
       throw error;
     }
   };
-  await untilAnswered(() => inTurn(send), isWanted).catch((error) => {
+  await untilAnswered(() => inTurn(sendIfWanted), isWanted).catch((error) => {
     if (isWanted()) refused!(change, failureText(error));
   });
 };
@@ -75,7 +66,7 @@ const features: Handler<Update, typeof updateRequests> = {
     await changeRequest(last, update);
     return undefined;
   },
-  unkept: (update, ask, failure) => sendUnkept(features, update, ask, failure),
+  unkept: (update, send, failure) => sendUnkept(features, update, send, failure),
   requests: updateRequests,
   process: async ({ jid, geoJson }, ask) => {
     await knowWhatWaits();
@@ -90,7 +81,7 @@ const features: Handler<Update, typeof updateRequests> = {
 
 const featureDeletes: Handler<Deletion, typeof deletionRequests> = {
   about: ({ jid, featureId }) => `${jid} ${featureId}`,
-  unkept: (deletion, ask, failure) => sendUnkept(featureDeletes, deletion, ask, failure),
+  unkept: (deletion, send, failure) => sendUnkept(featureDeletes, deletion, send, failure),
   requests: deletionRequests,
   process: async ({ jid, featureId }, ask) => {
     await knowWhatWaits();
