@@ -166,6 +166,35 @@ test('whoever is put into a group while the department changes has it and is tol
   await moved(own);
 });
 
+test('whoever is moved on while they are put into a group ends in the last department', async () => {
+  const [own, other, last] = [1, 2, 5].map((number) => `d${number}@agency.localhost`);
+  const move = (department: string) => ProfileApi.sendProfile(ALICE, { default_dept: department });
+  await join(other, 'member');
+  await join(last, 'member');
+  const send = globalThis.fetch;
+  const held: (() => void)[] = [];
+  const hold = jest.spyOn(globalThis, 'fetch').mockImplementation(async (url, options) => {
+    if (String(options?.body).startsWith('login=')) await new Promise<void>((resolve) => held.push(resolve));
+    return send(url, options);
+  });
+  await move(other);
+  await until(() => held.length === 1);
+  await move(last);
+  await until(() => held.length === 2);
+  await join(DIVERS, 'member');
+  await until(() => membersOf(DIVERS).includes(ALICE));
+  // Asked anew, the first question might be answered last.
+  held[0]();
+  await until(({ loadingSpinner }) => !loadingSpinner);
+  expect(held).toHaveLength(2);
+  hold.mockRestore();
+  held[1]();
+  await until(({ defaultDept }) => defaultDept === last);
+  await join(DIVERS, 'none');
+  await move(own);
+  await until(({ defaultDept, loadingSpinner }) => defaultDept === own && !loadingSpinner);
+});
+
 test('whoever loses the workspace goes on with what has nothing to do with it, and reads in one notice what else is lost', async () => {
   const [settings, creation] = [ROUTES.settings, routeTo(ROUTES.createGroup, ['incident'])];
   for (const [route, then] of [

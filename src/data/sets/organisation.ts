@@ -74,12 +74,12 @@ const askServer = async () => {
   return { reply, above: await askAboveGroups(reply) };
 };
 
-const resync = async (dispatch: Dispatch, getState: () => State, deptJid: string): Promise<void> => {
+const resync = async (dispatch: Dispatch, getState: () => State, deptJid: string, isWanted: () => boolean): Promise<void> => {
   const { chat: before } = getState();
   const answer = await unlessMySetsChange(askServer());
   if (isWriting()) return;
   // It would take away a group that is new since the question, and bring back one that I have left.
-  if (!answer) return resync(dispatch, getState, deptJid);
+  if (!answer) return isWanted() ? resync(dispatch, getState, deptJid, isWanted) : undefined;
   const { reply, above } = answer;
   const { me } = reply.query;
   dispatch(storeOrganisation(reply, setGroups));
@@ -117,7 +117,7 @@ export const updateDept = async (dispatch: Dispatch, getState: () => State, dept
   const free = once(() => dispatch(setLoadingSpinner(false)));
   const attempt = async () => {
     try {
-      await resync(dispatch, getState, deptJid);
+      await resync(dispatch, getState, deptJid, isWanted);
     } catch (error) {
       tell();
       throw error;
