@@ -230,7 +230,7 @@ test('a link to a server that keeps the log-in page busy without end spoils one 
 
   display = '^(.+)+(.+)+(.+)+\\n';
   await page.reload();
-  const answers = () => Promise.race([page.evaluate(() => true), wait(2000, false)]);
+  const answers = () => Promise.race([page.evaluate(() => true), wait(10_000, false)]);
   while (await answers()) await wait(100);
   await page.close();
   page = await context.newPage();
