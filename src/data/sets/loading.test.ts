@@ -119,6 +119,17 @@ test.each([
   },
 );
 
+test('of a listing that nobody has asked to see no failure is told', async () => {
+  await dispatch(fetchGroupData({ [ALPHA]: true }));
+  dispatch(setLoadingObjects({ [ALPHA]: LOAD_PENDING }));
+  const [file] = indexedObjects(getState()).rootNodeId.get(getState().groups[ALPHA].rootNodeId)!;
+  const told = jest.spyOn(Alert, 'alert');
+  await server.control('spoil', { path: '/api/requestItems', status: 403 });
+  await dispatch(fetchListingsOf(file.jid));
+  expect([getState().objectsLoading[ALPHA], told.mock.calls]).toEqual([LOAD_ERROR, []]);
+  told.mockRestore();
+});
+
 test('what others delete and rename while a listing is on its way stays so when it comes', async () => {
   await session.connect();
   const bob = await server.signIn('bob');

@@ -29,7 +29,7 @@ const hasFailed = ({ objectsLoading }: State) =>
 const PRESS_MS = 300;
 
 const loadFiles =
-  (jids: string[]): Thunk<Promise<void>> =>
+  (jids: string[], silent = false): Thunk<Promise<void>> =>
   async (dispatch, getState) => {
     const before = getState();
     const isPressed = wait(PRESS_MS);
@@ -43,7 +43,7 @@ const loadFiles =
     } catch (error) {
       const isKnown = !isRefusal(error) && jids.every((jid) => before.objectsLoading[jid] === LOAD_ERROR);
       dispatch(setUnloadedObjects(jids));
-      if (isKnown) throw error;
+      if (isKnown || silent) throw error;
       await isPressed;
       if (hasFailed(getState())) Alert.alert(i18n.t('common:err:cantLoadFiles'), failureText(error));
       throw error;
@@ -51,22 +51,23 @@ const loadFiles =
   };
 
 const load = createLoader((jids) => dispatch(loadFiles(jids)));
+const loadSilently = createLoader((jids) => dispatch(loadFiles(jids, true)));
 
-/** Loads the files of those of the given sets whose share containers are not loaded yet. */
+/** Loads the files of those of the given sets whose share containers are not loaded yet. A silent call covers nothing when it fails. */
 export const fetchGroupData =
-  (sets: Record<string, unknown>): Thunk<Promise<void>> =>
+  (sets: Record<string, unknown>, silent = false): Thunk<Promise<void>> =>
   async (_, getState) => {
     const { objectsLoading } = getState();
     const known = setsByJid(getState());
     // A department has no share container, and asking for one would cost the others their files.
     const isMissing = (jid: string) => known[jid]?.rootNodeId && objectsLoading[jid] !== LOAD_COMPLETED;
-    // The person has been told.
-    await load(Object.keys(sets).filter(isMissing)).catch(reportFault);
+    // Whoever waits for them has been told.
+    await (silent ? loadSilently : load)(Object.keys(sets).filter(isMissing)).catch(reportFault);
   };
 
 /**
  * Loads the listings of the containers in which an object lies, as far as I may read them. Only these tell where it has gone while there
- * was no connection, and which of the folders above it is the bin.
+ * was no connection, and which of the folders above it is the bin. Nobody has asked to see them, so a failure is not told.
  */
 export const fetchListingsOf =
   (jid: string): Thunk<Promise<void>> =>
@@ -77,7 +78,7 @@ export const fetchListingsOf =
     const [archived, shared] = partition(state.objects.get(jid)?.nodes?.filter(mayRead), isArchived);
     const isUnlisted = archived.some(({ owner }) => state.objectsLoading[owner + ARCHIVE_KEY] !== LOAD_COMPLETED);
     await Promise.all([
-      dispatch(fetchGroupData(Object.fromEntries(shared.map(({ owner }) => [owner, true])))),
+      dispatch(fetchGroupData(Object.fromEntries(shared.map(({ owner }) => [owner, true])), true)),
       isUnlisted && dispatch(fetchArchiveData()),
     ]);
   };
