@@ -239,7 +239,7 @@ export class ReportForm {
 
   /** A form that fails to save says so with a text that is no data. */
   readonly save = () => {
-    // Its answer may take a while, and must not be taken for a draft.
+    // Its answer may take a while, and would go with a page that an autosave loads anew.
     this.startTimer();
     this.run(`qmApi.askForDraft(false); try { qm.save() } catch { qmApi.save('') }`);
   };
