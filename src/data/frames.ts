@@ -51,7 +51,7 @@ const timeHandler = (frame: Document, asked: number) => {
   const time = answer && first(answer, 'utc');
   if (!time) return;
   setSystemOffset(asked, Date.parse(time.textContent ?? ''));
-  // How old a missed call for help is has been told by the phone's own clock until now. It waits for nothing else that a connect loads.
+  // How old a missed call for help is has been told by the phone's own clock until now.
   dispatch(alarmForMissedCalls());
 };
 

@@ -22,6 +22,7 @@ import { ApiEndpoints } from '../net/endpoints';
 import { fetchWrapper, get, onSignedOut, REQUEST_TIMEOUT } from '../net/request';
 import { buildEndpoint } from '../net/servers';
 import { xmppEnd } from '../net/xmpp/client';
+import { stanzas } from '../net/xmpp/stanzas';
 import { getXmppDate, setSystemOffset, toXmppDate } from '../net/xmpp/time';
 import { pickedAddress } from '../platform/browserFiles';
 import { Files } from '../platform/files';
@@ -228,18 +229,21 @@ test('a call for help that was missed alarms once, after a reconnect as after a 
   expect(Object.keys(getState().emergencyAlert.events)).toEqual([ALPHA]);
 });
 
-test('a call for help that comes in the middle of a log-in alarms before everything is loaded', async () => {
+test('a call for help that was missed, or comes in the middle of a log-in, alarms before everything is loaded', async () => {
   const alarm = jest.spyOn(ServiceRegistry.Notification, 'startEmergencyAlarm').mockReturnValue(undefined);
   await goOnline('grace');
   await auth.get().signOut();
+  await server.control('emergency', { user: 'alice', set: BRAVO });
+  // Nor does it wait for the server's time.
+  jest.spyOn(stanzas, 'time').mockReturnValue(stanzas.refreshPresence());
   await signIn('grace');
   await server.control('spoil', { path: '/settings', delay: 500 });
-  // The members of my sets are long in coming, whatever else is asked for meanwhile.
+  // The members of my sets are long in coming, and so are older messages, whatever else is asked for meanwhile.
   const send = globalThis.fetch;
   let letGo = () => {};
   const held = new Promise<void>((resolve) => (letGo = resolve));
   jest.spyOn(globalThis, 'fetch').mockImplementation(async (url, options) => {
-    if (String(options?.body).includes('affiliates')) await held;
+    if (/affiliates|seq/.test(String(options?.body))) await held;
     return send(url, options);
   });
   void dispatch(SessionManager.connect());
@@ -249,11 +253,11 @@ test('a call for help that comes in the middle of a log-in alarms before everyth
   const frame = `<message><event><items node="group:${ALPHA}:chat"><item>${call}</item></items></event></message>`;
   await server.control('push', { user: 'grace', frame });
   await server.control('vigilance', { user: 'grace', state: 'pending' });
-  await until(({ emergencyAlert }) => emergencyAlert.alert === ALPHA);
+  await until(({ emergencyAlert }) => ALPHA in emergencyAlert.events && BRAVO in emergencyAlert.events);
   expect(getState()).toMatchObject({ initialLogin: true, vigilance: 'pending' });
   letGo();
   await server.control('vigilance', { user: 'grace', state: 'active' });
-  expect(alarm).toHaveBeenCalledTimes(1);
+  expect(alarm).toHaveBeenCalledTimes(2);
 });
 
 test('a full phone signs in, and comes back after a lost connection; what somebody writes or chooses there and it cannot keep is told', async () => {

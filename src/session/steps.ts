@@ -159,7 +159,7 @@ const STEPS: [when: When, step: Step][] = [
   ['always', openSocket],
   ['always', createMyResource],
 
-  // What is new since I last looked is told by the server's clock: this phone's own may be wrong.
+  // What is new since I last looked, and how old a missed call is, is told by the server's clock: this phone's own may be wrong.
   ['always', () => requestServerTime(session.xmppDomain)],
   ['always', askServer],
   ['always', storeSettings],
@@ -180,8 +180,7 @@ const STEPS: [when: When, step: Step][] = [
   ],
   ['always', ({ containers, incidentsAbove }) => noteGaps([...containers, ...incidentsAbove])],
   ['always', leaveSets],
-  // Once more, since the answer also alarms for the calls for help that have been missed: they are known only now.
-  ['always', () => requestServerTime(state().settings.domain)],
+  ['always', () => dispatch(alarmForMissedCalls())],
   ['always', readGaps],
   ['always', storeVigilance],
   ['always', loadMembers],
@@ -197,7 +196,6 @@ const STEPS: [when: When, step: Step][] = [
 
   ['always', () => dispatch(loadShownData(state().route))],
   ['always', () => dispatch(loginComplete())],
-  ['always', () => dispatch(alarmForMissedCalls())],
   ['always', sendWhatWaits],
   ['always', ServiceRegistry.Upload.start],
   ['always', connectFeatures],
