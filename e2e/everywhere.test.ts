@@ -94,3 +94,22 @@ test.each(PLACES)('%s a chat that stays open has rows around the reader alone, w
     await end();
   }
 });
+
+test.each(PLACES)('%s whoever reads long reports keeps them before the eyes when many messages come at once', async (_, open) => {
+  const { openPerson, end } = await open();
+  try {
+    const report = (number: number) => `Report ${number}${'\nNothing new.'.repeat(15)}`;
+    for (let number = 1; number <= 30; number++)
+      await server.control('write', { user: 'bob', set: 'g2@group.localhost', text: report(number) });
+    const alice = await openPerson(server, 'alice');
+    await alice.press(/^Bravo Team/, /^Messages/);
+    await alice.see(/^Report 30/);
+    await alice.scrollTo(report(28));
+    const before = await alice.top(report(28));
+    await server.control('talk', { set: 'g2@group.localhost', count: 60 });
+    await until(async () => (await alice.texts(/^Message 60$/)).length > 0);
+    expect(Math.abs((await alice.top(report(28))) - before)).toBeLessThan(2);
+  } finally {
+    await end();
+  }
+});

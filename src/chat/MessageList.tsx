@@ -87,7 +87,8 @@ export const MessageList = ({ ref, filter, host, t, start, reading, refreshing, 
     onMove(now.current.isAtEnd);
     if (now.current.changes) return;
     const place = end - from > MOST_ROWS ? list.current?.place() : undefined;
-    const side = (from > 0 && offset < AHEAD * height && 'up') || (!hasEnd && rest < AHEAD * height && 'down');
+    // As it opens it has the last rows alone: with each message that comes the first of them would go, under whoever reads there.
+    const side = (from > 0 && (!range.first || offset < AHEAD * height) && 'up') || (!hasEnd && rest < AHEAD * height && 'down');
     const next = place ? thin(messages, shown[place.row].id) : side && grow(messages, range, side);
     if (!next) return;
     now.current.changes = true;
