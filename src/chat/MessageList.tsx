@@ -19,6 +19,8 @@ const NEAR = 70;
 const END = 'end';
 /** Rows are drawn this many screens before they come into view. */
 const AHEAD = 4;
+/** On a very high screen there would never be enough on both sides: each would take from the other without end. */
+const FURTHEST = 8000;
 
 export type MessageListHandle = {
   scrollToEnd: (animated?: boolean) => void;
@@ -87,8 +89,9 @@ export const MessageList = ({ ref, filter, host, t, start, reading, refreshing, 
     onMove(now.current.isAtEnd);
     if (now.current.changes) return;
     const place = end - from > MOST_ROWS ? list.current?.place() : undefined;
+    const ahead = Math.min(AHEAD * height, FURTHEST);
     // As it opens it has the last rows alone: with each message that comes the first of them would go, under whoever reads there.
-    const side = (from > 0 && (!range.first || offset < AHEAD * height) && 'up') || (!hasEnd && rest < AHEAD * height && 'down');
+    const side = (from > 0 && (!range.first || offset < ahead) && 'up') || (!hasEnd && rest < ahead && 'down');
     const next = place ? thin(messages, shown[place.row].id) : side && grow(messages, range, side);
     if (!next) return;
     now.current.changes = true;
