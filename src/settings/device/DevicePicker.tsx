@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import type { AudioDevice } from '../../platform/audioDevices';
 import { InputListItem } from '../../ui/InputListItem';
 import { LabelValueRow } from '../../ui/LabelValueRow';
+import { Shield } from '../../ui/Layer';
 import { ScreenHeader } from '../../ui/ScreenHeader';
 import { TALK_TOP } from '../../ui/talkButton';
 import { DeviceList } from './DeviceList';
@@ -34,6 +35,7 @@ export const DevicePicker = ({ header, preferred, devices, onAddDevice, onClose,
         footer={<InputListItem label={t('bluetooth:manageDevices')} onPress={onAddDevice} />}
         room={TALK_TOP.window}
       />
+      <Shield />
     </View>
   );
 };
