@@ -24,10 +24,10 @@ export const within = (ms: number, signal?: AbortSignal) => {
   return { signal: joined.signal, end };
 };
 
-type Asking = { signal?: AbortSignal; cache?: RequestCache; isSeen?: () => boolean };
+type Asking = { signal?: AbortSignal; cache?: RequestCache };
 
 /** An empty one where the layer has a gap; nothing when the server refuses, or sends a page in its place. Fails without an answer. */
-export const askForTile = ({ isProxy }: MapLayer, address: string, asker: Asker, { signal, cache, isSeen }: Asking = {}) => {
+export const askForTile = ({ isProxy }: MapLayer, address: string, asker: Asker, { signal, cache }: Asking = {}) => {
   const ask = async () => {
     const limit = within(TILE_LIMIT, signal);
     try {
@@ -46,5 +46,5 @@ export const askForTile = ({ isProxy }: MapLayer, address: string, asker: Asker,
       limit.end();
     }
   };
-  return inTurn(address, asker, ask, { signal, isSeen });
+  return inTurn(address, asker, ask, signal);
 };

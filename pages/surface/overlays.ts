@@ -89,29 +89,28 @@ export const createOverlays = (map: OlMap, space: Space, scene: Scene) => {
   const show = (id: string, remote: boolean, geojson: unknown, style: unknown) =>
     scene.putAll(readFeatures(space, { id, type: Layer.GeoJSON, remote }, geojson, style));
 
-  const load = async (layer: MapLayer, tries = 1) => {
+  const load = (layer: MapLayer, tries = 1) => {
     const { id, isProxy } = layer;
     const number = asked.get(id);
     const isWanted = () => asked.get(id) === number;
     const { url = '' } = accessOf(layer);
     const address = new URL(url, given.proxyOrigin).href;
     const ask = async () => {
-      if (!isWanted()) return {};
+      if (!isWanted()) return;
       const limit = within(limitOf(tries));
       const credentials = isProxy ? 'include' : 'omit';
-      const answer = await fetch(address, { credentials, signal: limit.signal }).catch(() => undefined);
-      const content: unknown = await answer?.json().catch(() => undefined);
+      const response = await fetch(address, { credentials, signal: limit.signal }).catch(() => undefined);
+      const geojson: unknown = await response?.json().catch(() => undefined);
       limit.end();
-      return { response: answer, geojson: content };
+      if (!isWanted()) return;
+      if (featuresOf(geojson)) return show(id, true, geojson, undefined);
+      if (tries === 1) tellUnloaded(layer);
+      // What the server refuses stays empty. What a tunnel has swallowed comes when the connection is back.
+      const isRefused = response && response.status >= 400 && response.status < 500;
+      if (!isRefused) setTimeout(() => isWanted() && load(layer, tries + 1), pauseAfter(tries));
     };
     // One that has been silent keeps no other from coming.
-    const { response, geojson } = await inTurn(address, { line: tries > 1 ? 'retry' : 'features' }, ask);
-    if (!isWanted()) return;
-    if (featuresOf(geojson)) return show(id, true, geojson, undefined);
-    if (tries === 1) tellUnloaded(layer);
-    // What the server refuses stays empty. What a tunnel has swallowed comes when the connection is back.
-    const isRefused = response && response.status >= 400 && response.status < 500;
-    if (!isRefused) setTimeout(() => isWanted() && void load(layer, tries + 1), pauseAfter(tries));
+    void inTurn(address, { line: tries > 1 ? 'retry' : 'features' }, ask);
   };
 
   return {
@@ -123,7 +122,7 @@ export const createOverlays = (map: OlMap, space: Space, scene: Scene) => {
     addOverlayLayer: (layer: MapLayer | GeoOverlay) => {
       remove(layer.id);
       if ('geojson' in layer || !('options' in layer)) return show(layer.id, false, layer.geojson, layer.style);
-      if (layer.protocol === 'geojson') return void load(layer);
+      if (layer.protocol === 'geojson') return load(layer);
       const picture = tileLayer(layer, 'above');
       pictures.set(layer.id, picture);
       // Over the map, and under everything that people have put there.

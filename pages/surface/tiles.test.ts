@@ -1,7 +1,8 @@
 import type ImageTile from 'ol/ImageTile';
 import TileState from 'ol/TileState';
+import { DROP } from 'ol/structs/PriorityQueue';
 import { getCacheKey } from 'ol/tilecoord';
-import { getUid } from 'ol/util';
+import { until } from '../../scripts/testing/until';
 import type { MapLayer } from '../../src/data/drawings/pageContract';
 import { tileLayer, type Tiles } from './tiles';
 
@@ -77,33 +78,31 @@ class FakeImage extends EventTarget {
   }
 }
 
-test('of the organisation’s own server, tiles that are not in view any more or wait behind silent ones give their turn back', async () => {
-  jest.useFakeTimers({ doNotFake: ['setImmediate'] });
+test('of the organisation’s own server, a tile that has left the view before its turn gives it to one that is in view', async () => {
+  jest.useRealTimers();
   const canvas = { getContext: () => ({ fillRect: () => {}, canvas }) };
-  Object.assign(globalThis, { Image: FakeImage, document: { createElement: () => canvas }, proxyOrigin: 'https://tiles.test' });
-  const tiles = tileLayer(LAYER);
-  const source = tiles.getSource()!;
-  const world = source.getProjection()!;
-  const all = [0, 1, 2, 3, 4, 5, 6, 7, 8, 9].map((x) => {
-    const tile = source.getTile(4, x, 1, 1, world) as ImageTile;
-    tiles
-      .getRenderer()!
-      .getTileCache()
-      .set(getCacheKey(source, source.getKey(), 4, x, 1), tile);
+  Object.assign(globalThis, { Image: FakeImage, document: { createElement: () => canvas }, proxyOrigin: 'https://own.test' });
+  const tiles = tileLayer({ ...LAYER, options: { direct: { url: '/{z}/{x}/{y}.png' } } });
+  let inView: unknown[] = [];
+  tiles.setMapInternal({ getTilePriority: (tile: unknown) => (inView.includes(tile) ? 1 : DROP) } as never);
+  const [source, held] = [tiles.getSource()!, tiles.getRenderer()!.getTileCache()];
+  const keyOf = (x: number) => getCacheKey(source, source.getKey(), 4, x, 1);
+  const all = [0, 1, 2, 3, 4, 5].map((x) => source.getTile(4, x, 1, 1, source.getProjection()!) as ImageTile);
+  const imageOf = (x: number) => all[x].getImage() as HTMLImageElement;
+  const asked = () => all.flatMap((_, x) => (imageOf(x).src ? [x] : []));
+
+  inView = all;
+  all.forEach((tile, x) => {
+    held.set(keyOf(x), tile);
     tile.load();
-    return tile;
   });
-  const asked = () => all.flatMap((tile, x) => ((tile.getImage() as HTMLImageElement).src ? [x] : []));
-  while (asked().length < 4) await new Promise(setImmediate);
-  expect(asked()).toEqual([0, 1, 2, 3]);
-
-  const wanted = Object.fromEntries(all.slice(3).map((tile) => [tile.getKey(), true]));
-  tiles.dispatchEvent({ type: 'postrender', frameState: { wantedTiles: { [getUid(source)]: wanted }, viewHints: [0, 0] } } as never);
-  await jest.advanceTimersByTimeAsync(10);
-  expect(asked()).toEqual([3, 4, 5, 6]);
-
-  await jest.advanceTimersByTimeAsync(20_000);
-  expect(all.map((tile) => tile.getState())).toEqual(all.map(() => TileState.ERROR));
+  await until(() => asked().length === 4);
+  inView = all.slice(5);
+  imageOf(0).dispatchEvent(new Event('load'));
+  await until(() => asked().includes(5));
+  expect(asked()).toEqual([0, 1, 2, 3, 5]);
+  // It is asked for anew when it comes back into view.
+  await until(() => !held.containsKey(keyOf(4)));
 });
 
 test.each([

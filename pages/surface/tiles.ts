@@ -1,11 +1,11 @@
-import ImageTile from 'ol/ImageTile';
+import type ImageTile from 'ol/ImageTile';
 import type Tile from 'ol/Tile';
 import TileState from 'ol/TileState';
-import ViewHint from 'ol/ViewHint';
 import { getIntersection, isEmpty, wrapAndSliceX } from 'ol/extent';
 import TileLayer from 'ol/layer/Tile';
 import { get as getProjection, transformExtent } from 'ol/proj';
 import XYZ from 'ol/source/XYZ';
+import { DROP } from 'ol/structs/PriorityQueue';
 import { getCacheKey } from 'ol/tilecoord';
 import { getUid } from 'ol/util';
 import { pauseAfter } from '../../src/core/numbers';
@@ -28,7 +28,11 @@ const show = (image: HTMLImageElement, picture: Blob) => {
 /** The map waits for few tiles at a time, so one that never comes keeps others from coming. */
 const ask = (image: HTMLImageElement, address: string, limit: number, giveUp: () => void) =>
   new Promise<void>((resolve) => {
-    const timer = setTimeout(giveUp, limit);
+    const timer = setTimeout(() => {
+      giveUp();
+      // Without an address the image counts as failed.
+      image.src = '';
+    }, limit);
     const end = () => {
       clearTimeout(timer);
       resolve();
@@ -37,20 +41,15 @@ const ask = (image: HTMLImageElement, address: string, limit: number, giveUp: ()
     image.src = address;
   });
 
-/** Without an address the image counts as failed. */
-const fail = (tile: ImageTile) => {
-  (tile.getImage() as HTMLImageElement).src = '';
-};
-
 const RENEWAL: Asker = { line: 'renewal' };
 
 /** What is kept on the device is there at once. It stands in until the server's has come, which takes its place: on the device, too. */
-const loadTile = async (key: string, tile: ImageTile, begin: () => void, renew: () => Promise<Blob | undefined>, renewed: () => void) => {
+const loadTile = async (layer: MapLayer, key: string, tile: ImageTile, address: string, begin: () => void, renewed: () => void) => {
   const image = tile.getImage() as HTMLImageElement;
   const kept = await TileStore.tile(key).catch(() => undefined);
   if (!kept?.tile.size) return begin();
   show(image, kept.tile);
-  const newer = await renew().catch(() => undefined);
+  const newer = await askForTile(layer, address, RENEWAL).catch(() => undefined);
   if (!newer?.size) return;
   const successor = new Image();
   successor.onload = () => {
@@ -68,12 +67,10 @@ export const tileLayer = (layer: MapLayer, line: 'ground' | 'above' = 'ground') 
   /** Tile → how often it has failed. */
   const failures = new Map<string, number>();
   const silent = new WeakSet<Tile>();
-  /** Those that have left the view before they came. */
+  /** Those that had left the view before their turn came. */
   const left = new WeakSet<Tile>();
   // Of several layers above the ground, one that never answers must not hold all turns.
   const asker: Asker = { line, isSilent: line === 'above' };
-  /** Ends with each tile that never comes. Those that have waited behind it fail with it: others may come meanwhile. */
-  let patience = new AbortController();
   const source = new XYZ({
     url: addressOf(url),
     projection: projectionOf(layer),
@@ -85,32 +82,28 @@ export const tileLayer = (layer: MapLayer, line: 'ground' | 'above' = 'ground') 
     tileLoadFunction: (tile, address) => {
       // Whoever has moved the map around the world sees the same tiles.
       const place = source.getTileCoordForTileUrlFunction(tile.getTileCoord()) ?? tile.getTileCoord();
-      const begin = () => void load(tile as ImageTile, address);
-      const renew = () => askForTile(layer, address, RENEWAL, { isSeen: () => isSeen(tile) });
-      void loadTile(keyOf(layer.id, place), tile as ImageTile, begin, renew, () => tiles.changed());
+      const limit = limitOf((failures.get(cacheKeyOf(tile)) ?? 0) + 1);
+      const image = (tile as ImageTile).getImage() as HTMLImageElement;
+      const load = async () => {
+        // Only the organisation's own server lets it wait.
+        if (!isOwnServer(address) || isInView(tile)) return ask(image, address, limit, () => silent.add(tile));
+        left.add(tile);
+        image.src = '';
+      };
+      const begin = () => void inTurn(address, asker, load);
+      void loadTile(layer, keyOf(layer.id, place), tile as ImageTile, address, begin, () => tiles.changed());
     },
   });
   const cacheKeyOf = (tile: Tile) => {
     const [z, x, y] = tile.getTileCoord();
     return getCacheKey(source, source.getKey(), z, x, y);
   };
-  const giveUp = (tile: ImageTile) => {
-    silent.add(tile);
-    fail(tile);
-  };
-  const load = (tile: ImageTile, address: string) => {
-    const limit = limitOf((failures.get(cacheKeyOf(tile)) ?? 0) + 1);
-    const { signal } = patience;
-    const begin = async () => {
-      if (left.has(tile)) return;
-      if (signal.aborted) return giveUp(tile);
-      await ask(tile.getImage() as HTMLImageElement, address, limit, () => {
-        giveUp(tile);
-        patience.abort();
-        patience = new AbortController();
-      });
-    };
-    return inTurn(address, asker, begin, { signal, isSeen: () => isSeen(tile) });
+  const isInView = (tile: Tile) => {
+    const map = tiles.getMapInternal();
+    if (!map) return false;
+    // In another projection it is a part of those that the map knows.
+    const isPart = tiles.getRenderer()!.getSourceTileCache().containsKey(cacheKeyOf(tile));
+    return isPart || map.getTilePriority(tile, getUid(source), [0, 0], 1) !== DROP;
   };
   /** In its turn, and only while it is in view: the places of a silent layer are few, and a browser has not many more connections. */
   const askAnew = (tile: Tile) => {
@@ -150,32 +143,6 @@ export const tileLayer = (layer: MapLayer, line: 'ground' | 'above' = 'ground') 
   // What lies around the view is there before the finger has moved the map, and coarse tiles stand in for those that cannot be had.
   const extent = maxExtent && transformExtent(maxExtent, layer.projection, 'EPSG:3857');
   const tiles = new TileLayer({ source, extent, preload: Infinity });
-
-  /** The tiles of the last frame, by their keys. */
-  let wanted: Record<string, boolean | undefined> = {};
-  const isSeen = (tile: Tile) => !!wanted[tile.getKey()];
-  /** What is not in view any more gives its turn to what is. */
-  const leave = (tile: Tile | null) => {
-    if (!(tile instanceof ImageTile) || tile.getState() !== TileState.LOADING || isSeen(tile)) return;
-    left.add(tile);
-    fail(tile);
-  };
-  if (isOwnServer(addressOf(url))) {
-    tiles.on('postrender', ({ frameState }) => {
-      const { wantedTiles, viewHints } = frameState!;
-      const now = wantedTiles[getUid(source)] ?? {};
-      wanted = now;
-      if (viewHints[ViewHint.ANIMATING] || viewHints[ViewHint.INTERACTING]) return;
-      // The coarse tiles join them right after the frame.
-      setTimeout(() => now === wanted && tiles.getRenderer()!.getTileCache().forEach(leave));
-    });
-    tiles.addChangeListener('map', () => {
-      if (tiles.getMapInternal()) return;
-      wanted = {};
-      const renderer = tiles.getRenderer()!;
-      for (const cache of [renderer.getTileCache(), renderer.getSourceTileCache()]) cache.forEach(leave);
-    });
-  }
   return tiles;
 };
 

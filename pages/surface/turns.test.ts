@@ -9,12 +9,12 @@ const settled = () => new Promise(setImmediate);
 const open = () => {
   const asked: string[] = [];
   const answers: (() => void)[] = [];
-  const ask = (name: string, asker: Asker, options?: Parameters<typeof inTurn>[3], host = 'here.test') => {
+  const ask = (name: string, asker: Asker, signal?: AbortSignal, host = 'here.test') => {
     const wait = () => {
       asked.push(name);
       return new Promise<void>((answer) => answers.push(answer));
     };
-    return inTurn(`https://${host}/${name}`, asker, wait, options);
+    return inTurn(`https://${host}/${name}`, asker, wait, signal);
   };
   const answer = async () => {
     answers.shift()?.();
@@ -41,18 +41,17 @@ test.each<[string, number, ...Asker[]]>([
   expect(asked).toHaveLength(6 * askers.length);
 });
 
-test('the ground goes first, and what is in view; what lies outside, or is given up, does not wait', async () => {
+test('the ground goes first; what lies outside, or is given up, does not wait', async () => {
   const { asked, answers, ask, answer } = open();
   const [download, above]: Asker[] = [{ line: 'download' }, { line: 'above' }];
   const giving = new AbortController();
   for (let number = 0; number < 4; number++) void ask('running', download);
   void ask('download', download);
-  void ask('given up', download, { signal: giving.signal });
-  void ask('left', above, { isSeen: () => false });
-  void ask('seen', above);
+  void ask('given up', download, giving.signal);
+  void ask('above', above);
   void ask('ground', { line: 'ground' });
-  void ask('outside', above, {}, 'there.test');
+  void ask('outside', above, undefined, 'there.test');
   giving.abort();
   while (answers.length > 0) await answer();
-  expect(asked.filter((name) => name !== 'running')).toEqual(['outside', 'given up', 'ground', 'seen', 'left', 'download']);
+  expect(asked.filter((name) => name !== 'running')).toEqual(['outside', 'given up', 'ground', 'above', 'download']);
 });

@@ -10,7 +10,7 @@ export type Asker = {
   /** Has left the last question without an answer: until one comes, it is asked one at a time. */
   isSilent?: boolean;
 };
-type Turn = { asker: Asker; isSeen: () => boolean; begin: () => void };
+type Turn = { asker: Asker; begin: () => void };
 
 const waiting = new Set<Turn>();
 const running = new Set<Turn>();
@@ -22,32 +22,23 @@ const mayBegin = ({ asker }: Turn) => {
 };
 
 const goOn = () => {
-  const ready = [...waiting].filter(mayBegin);
   for (const line of Object.keys(LINES)) {
-    const turns = ready.filter(({ asker }) => asker.line === line);
-    const next = turns.find(({ isSeen }) => isSeen()) ?? turns[0];
-    if (!next) continue;
-    waiting.delete(next);
-    running.add(next);
-    next.begin();
-    return goOn();
+    for (const turn of waiting) {
+      if (turn.asker.line !== line || !mayBegin(turn)) continue;
+      waiting.delete(turn);
+      running.add(turn);
+      turn.begin();
+    }
   }
 };
 
 /** What lies outside has connections of its own. */
 export const isOwnServer = (address: string) => address.startsWith(`${given.proxyOrigin}/`);
 
-type Options = { signal?: AbortSignal; isSeen?: () => boolean };
-
 /** Asks the organisation's own server for a part of the map when its turn has come, and any other at once. */
-export const inTurn = async <Answer>(
-  address: string,
-  asker: Asker,
-  ask: () => Promise<Answer>,
-  { signal, isSeen = () => true }: Options = {},
-) => {
+export const inTurn = async <Answer>(address: string, asker: Asker, ask: () => Promise<Answer>, signal?: AbortSignal) => {
   if (signal?.aborted || !isOwnServer(address)) return ask();
-  const turn: Turn = { asker, isSeen, begin: () => {} };
+  const turn: Turn = { asker, begin: () => {} };
   const begun = new Promise<void>((begin) => (turn.begin = begin));
   waiting.add(turn);
   // What is given up needs no turn to end.
