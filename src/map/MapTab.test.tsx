@@ -5,6 +5,7 @@ import { flushSaves } from '../core/delayedSaves';
 import { themes } from '../core/themes';
 import { updateWhiteboardView } from '../data/drawings/actions';
 import { MapPresentationActions } from '../data/drawings/mapPresentation';
+import type { Position } from '../data/drawings/pageContract';
 import { addFeature, updateWhiteboard } from '../data/drawings/slices';
 import { updateGroups } from '../data/sets/records';
 import { LocalDatabase } from '../net/database';
@@ -128,4 +129,14 @@ test('a point that was picked reads as one types it, the latitude first', async 
   screen.getByText('52.3796, 4.908');
   fireEvent.press(screen.getByLabelText('Confirm'));
   expect(onSubmit).toHaveBeenCalledWith({ longitude: 4.908, latitude: 52.3796 });
+});
+
+test.each<[string, Position, number]>([
+  ['goes to the place that there is', [5, 52], 1],
+  ['stays where the map was left while there is none', [0, 0], 0],
+])('a map that asks for a place %s', async (_, place, moves) => {
+  await know();
+  await open(<CoordinateModal visible theme={themes.dark} defaultValue={place} onRequestClose={jest.fn()} />);
+  post(mockPages[0], { type: 'loaded' });
+  expect(operations(mockPages[0], /panToCoordinates/)).toHaveLength(moves);
 });

@@ -43,7 +43,8 @@ const Picker = ({ theme, defaultValue, mode, onSubmit, onRequestClose }: Propert
   const onEvent = (name: string, value: Position) => {
     const run = (script: string) => map.current?.injectScript(script);
     if (name === 'loaded') {
-      run(panCall(place));
+      // Without a place it would leave for the open sea.
+      if (place.some(Boolean)) run(panCall(place));
       run(pageCall('setTool', 'coord'));
     }
     if (name === 'handleCoordinates') {
