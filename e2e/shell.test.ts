@@ -276,6 +276,10 @@ test('a glove that taps twice opens a folder or a page, and nothing that lies th
   await tab(alice, 'Messages').click();
   await press('Attach', 'Select QM Object');
   await opens(/^Plans/, 'Plans');
+  // The way up means what it says each time.
+  await press(/^Buildings/);
+  await tapTwice(alice.getByRole('button', { name: 'Back' }));
+  await alice.getByRole('button', { name: /^Plans/ }).waitFor();
   await press('Cancel');
   await tab(alice, 'Map').click();
   await press('Presentation');

@@ -24,14 +24,17 @@ export const FlatListWithFilter = <Row,>({ data, filterFn, FilterHeader, FilterF
 
   return (
     <View style={styles.fill}>
-      <View style={styles.head}>
-        {FilterHeader}
-        <SearchBox value={search} onChange={setSearch} />
-        {FilterFooter}
+      {FilterHeader}
+      {/* What lies above is no list: whoever leaves several folders presses the way up again at once. */}
+      <View style={styles.fill}>
+        <View style={styles.head}>
+          <SearchBox value={search} onChange={setSearch} />
+          {FilterFooter}
+        </View>
+        <FlatList keyboardShouldPersistTaps="handled" ListEmptyComponent={search ? NoResults : undefined} {...list} data={rows} />
+        <TableFooter label={tableFooterMessage?.(rows)} />
+        <Shield />
       </View>
-      <FlatList keyboardShouldPersistTaps="handled" ListEmptyComponent={search ? NoResults : undefined} {...list} data={rows} />
-      <TableFooter label={tableFooterMessage?.(rows)} />
-      <Shield />
     </View>
   );
 };
