@@ -130,6 +130,21 @@ test('of a listing that nobody has asked to see no failure is told', async () =>
   told.mockRestore();
 });
 
+test('who opens files that the app asks for already waits for the same answer, and hears once that it does not come', async () => {
+  dispatch(setLoadingObjects({ [ALPHA]: LOAD_PENDING }));
+  const [file] = indexedObjects(getState()).rootNodeId.get(getState().groups[ALPHA].rootNodeId)!;
+  const told = jest.spyOn(Alert, 'alert');
+  const asked = jest.spyOn(items, 'fetchFiles');
+  await server.control('spoil', { path: '/api/requestItems', status: 503, times: 2 });
+  void dispatch(fetchListingsOf(file.jid));
+  await until(({ objectsLoading }) => objectsLoading[ALPHA] === LOAD_ERROR);
+  expect(told).not.toHaveBeenCalled();
+  await dispatch(fetchGroupData({ [ALPHA]: true }));
+  expect([told.mock.calls.length, asked.mock.calls.length]).toEqual([1, 3]);
+  told.mockRestore();
+  asked.mockRestore();
+});
+
 test('what others delete and rename while a listing is on its way stays so when it comes', async () => {
   await session.connect();
   const bob = await server.signIn('bob');

@@ -3,7 +3,7 @@ import pick from 'lodash/pick';
 import sortBy from 'lodash/sortBy';
 import { wait } from '../../core/utils';
 import { i18n } from '../../i18n';
-import { createLoader } from '../../net/question';
+import { askAgain, createLoader } from '../../net/question';
 import { isRefusal, RequestError, reportFault } from '../../net/request';
 import { Alert } from '../../platform/alert';
 import { dispatch, type State, type Thunk } from '../../store/access';
@@ -28,8 +28,11 @@ const hasFailed = ({ objectsLoading }: State) =>
 /** The question begins while a finger is still on the tab. A dialog that came below it would take the press away. */
 const PRESS_MS = 300;
 
+/** Sets whose files somebody waits for → whether they have been told that these do not come. The app asks for some by itself, too. */
+const awaited = new Map<string, boolean>();
+
 const loadFiles =
-  (jids: string[], silent = false): Thunk<Promise<void>> =>
+  (jids: string[]): Thunk<Promise<void>> =>
   async (dispatch, getState) => {
     const before = getState();
     const isPressed = wait(PRESS_MS);
@@ -41,9 +44,10 @@ const loadFiles =
       dispatch(unmarkGone(listing.listed));
       if (!hasFailed(getState())) Alert.withdraw(i18n.t('common:err:cantLoadFiles'));
     } catch (error) {
-      const isKnown = !isRefusal(error) && jids.every((jid) => before.objectsLoading[jid] === LOAD_ERROR);
       dispatch(setUnloadedObjects(jids));
-      if (isKnown || silent) throw error;
+      const untold = jids.filter((jid) => awaited.has(jid) && (isRefusal(error) || !awaited.get(jid)));
+      if (untold.length === 0) throw error;
+      untold.forEach((jid) => awaited.set(jid, true));
       await isPressed;
       if (hasFailed(getState())) Alert.alert(i18n.t('common:err:cantLoadFiles'), failureText(error));
       throw error;
@@ -51,7 +55,6 @@ const loadFiles =
   };
 
 const load = createLoader((jids) => dispatch(loadFiles(jids)));
-const loadSilently = createLoader((jids) => dispatch(loadFiles(jids, true)));
 
 /** Loads the files of those of the given sets whose share containers are not loaded yet. A silent call covers nothing when it fails. */
 export const fetchGroupData =
@@ -60,9 +63,14 @@ export const fetchGroupData =
     const { objectsLoading } = getState();
     const known = setsByJid(getState());
     // A department has no share container, and asking for one would cost the others their files.
-    const isMissing = (jid: string) => known[jid]?.rootNodeId && objectsLoading[jid] !== LOAD_COMPLETED;
+    const missing = Object.keys(sets).filter((jid) => known[jid]?.rootNodeId && objectsLoading[jid] !== LOAD_COMPLETED);
+    const joined = silent ? [] : missing.filter((jid) => !awaited.has(jid));
+    joined.forEach((jid) => awaited.set(jid, false));
+    // The app may pause between two attempts of its own.
+    if (joined.some((jid) => objectsLoading[jid] === LOAD_ERROR)) askAgain();
     // Whoever waits for them has been told.
-    await (silent ? loadSilently : load)(Object.keys(sets).filter(isMissing)).catch(reportFault);
+    await load(missing).catch(reportFault);
+    joined.forEach((jid) => awaited.delete(jid));
   };
 
 /**
