@@ -104,3 +104,14 @@ test('a film that has left no room for a second one is sent, and what cannot eve
   await grace.press('Files', 'Record', 'Submit', /^voice/, 'Back', 'Camera', 'Submit', /^Grace/, 'Open');
   await isWhole();
 });
+
+test('a photo that was left in the camera goes with whoever is forgotten here, and leaves it free', async () => {
+  const grace = await openApp(server, 'grace');
+  await grace.press('Alpha Team', 'Files', 'Camera', 'Capture');
+  await grace.see('Submit');
+  grace.back();
+  await grace.press(/^Groups/, 'Options', 'Log out', 'Logout and forget me');
+  await grace.write('Username', 'grace');
+  await grace.write('Password', 'password');
+  await grace.press('Login', 'Alpha Team', /^Files/, 'Camera', 'Capture');
+});

@@ -1,6 +1,7 @@
 import { uuid } from '../../core/utils';
 import { DatabaseModule } from '../../platform/database';
 import { Files } from '../../platform/files';
+import { createListeners } from '../../platform/subscription';
 
 /** Each account has folders of its own: what one person has opened, or has yet to send, is not the next one's affair. */
 export const documents = () => `${Files.documents}/${DatabaseModule.name()}`;
@@ -22,8 +23,12 @@ const dropOpened = async (account: string) => {
 /** Where the camera, the recorder and the system's pickers leave what they give. The web views' caches and others lie beside these. */
 const HANDED_OVER = ['Audio', 'Camera', 'DocumentPicker', 'ImagePicker', 'camera', 'downloads'];
 
+const handedOverDropped = createListeners<void>();
+export const onHandedOverDropped = handedOverDropped.add;
+
 /** What was recorded or picked and not sent. What is sent lies elsewhere. */
 export const dropHandedOver = async () => {
+  handedOverDropped.emit();
   await Promise.all(HANDED_OVER.map((name) => Files.delete(`${Files.caches}/${name}`)));
 };
 

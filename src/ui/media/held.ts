@@ -1,3 +1,4 @@
+import { onHandedOverDropped } from '../../data/files/folders';
 import { state } from '../../store/access';
 
 /**
@@ -6,6 +7,8 @@ import { state } from '../../store/access';
  */
 export const createHeld = <T>() => {
   const held = new Map<string, T[]>();
+  // Without its file it would only stand in the way of the next one.
+  onHandedOverDropped(() => held.clear());
   const others = (owner: string, recording: T) => (held.get(owner) ?? []).filter((one) => one !== recording);
   return {
     keep: (owner: string, recording: T) => void held.set(owner, [recording, ...others(owner, recording)]),
