@@ -145,7 +145,8 @@ export const dropPlaces =
     dispatch({ type: 'RETRACT_NODES', payload: { nodes: [...nodes, ...unheard] } });
   };
 
-const mayView = (state: State, setJid: string, container: 'share' | 'archive') => holds(state, setJid, container, 'objects.view_container');
+export const mayView = (state: State, setJid: string, container: 'share' | 'archive') =>
+  holds(state, setJid, container, 'objects.view_container');
 
 /** Loads everything below some folders of a container. */
 export const updateFolderContents =
@@ -209,13 +210,19 @@ export const storeListing =
     dispatch(updateRights(unlisted.map(({ jid }) => jid)));
   };
 
-const loadArchives: Thunk<Promise<void>> = async (dispatch, getState) => {
-  const state = getState();
+/** I myself, my site and my department, as far as I may read their archives. */
+export const setsWithArchives = (state: State) => {
   const sets: SetMap = {};
   for (const jid of [state.me, state.defaultSite, state.defaultDept]) {
     const set = setByJid(state, jid);
     if (set && mayView(state, jid, 'archive')) sets[jid] = set;
   }
+  return sets;
+};
+
+const loadArchives: Thunk<Promise<void>> = async (dispatch, getState) => {
+  const state = getState();
+  const sets = setsWithArchives(state);
   if (Object.keys(sets).length === 0) return;
 
   const keys = Object.keys(sets).map((jid) => jid + ARCHIVE_KEY);

@@ -18,7 +18,7 @@ import { updateAffiliates } from './actions';
 import * as items from './itemQuery';
 import { fetchGroupData, fetchListingsOf, getOtherGroups } from './loading';
 import { updateDept } from './organisation';
-import { updateGroups } from './records';
+import { updateDepts, updateGroups } from './records';
 import { fetchAffiliations } from './rosters';
 import { myGroups, setByJid } from './selectors';
 import { syncUsers } from './sync';
@@ -118,6 +118,20 @@ test.each([
     asked.mockRestore();
   },
 );
+
+test('what lies in an archive that is not loaded with mine has mine not loaded again and again', async () => {
+  const other = { jid: 'd99@agency.localhost', archiveNodeId: 97 };
+  dispatch(updateDepts({ [other.jid]: other }));
+  const { permissions } = getState();
+  dispatch({ type: 'BUILD_PERMISSIONS', permissions: { ...permissions, [other.jid]: { archive: { 'objects.view_container': 1 } } } });
+  const nodes = [{ nodeId: 96, parentNodeId: 97, owner: other.jid, tree_path: [96, 97] }];
+  dispatch(updateObjects({ theirs: { jid: 'theirs', name: 'Plan.pdf', type: 'application/pdf', nodes } }));
+  const asked = jest.spyOn(items, 'fetchFiles');
+  await dispatch(fetchListingsOf('theirs'));
+  expect(asked).not.toHaveBeenCalled();
+  asked.mockRestore();
+  dispatch({ type: 'BUILD_PERMISSIONS', permissions });
+});
 
 test('of a listing that nobody has asked to see no failure is told', async () => {
   await dispatch(fetchGroupData({ [ALPHA]: true }));

@@ -8,11 +8,10 @@ import { isRefusal, RequestError, reportFault } from '../../net/request';
 import { Alert } from '../../platform/alert';
 import { dispatch, type State, type Thunk } from '../../store/access';
 import { ARCHIVE_KEY, LOAD_COMPLETED, LOAD_ERROR, LOAD_REQUESTED, setLoadingObjects, setUnloadedObjects } from '../files/objectSlices';
-import { fetchArchiveData, storeListing } from '../files/objects';
+import { fetchArchiveData, mayView, setsWithArchives, storeListing } from '../files/objects';
 import { setTrackedNodes } from '../files/slices';
 import type { ObjectNode } from '../files/types';
 import { newInListing, unmarkGone } from '../news/files';
-import { holds } from '../rights/mayDo';
 import { failureText, refusalText } from '../transfers/failure';
 import { notice } from '../view/notice';
 import { setLoadingSpinner } from '../view/slices';
@@ -82,11 +81,13 @@ export const fetchListingsOf =
   async (dispatch, getState) => {
     const state = getState();
     const isArchived = ({ owner, tree_path: path }: ObjectNode) => setByJid(state, owner)?.archiveNodeId === path.at(-1);
-    const mayRead = (place: ObjectNode) => holds(state, place.owner, isArchived(place) ? 'archive' : 'share', 'objects.view_container');
-    const [archived, shared] = partition(state.objects.get(jid)?.nodes?.filter(mayRead), isArchived);
-    const isUnlisted = archived.some(({ owner }) => state.objectsLoading[owner + ARCHIVE_KEY] !== LOAD_COMPLETED);
+    const [archived, shared] = partition(state.objects.get(jid)?.nodes, isArchived);
+    const readable = shared.filter(({ owner }) => mayView(state, owner, 'share'));
+    // Others never count as loaded, and mine would be asked for again each time.
+    const archives = setsWithArchives(state);
+    const isUnlisted = archived.some(({ owner }) => owner in archives && state.objectsLoading[owner + ARCHIVE_KEY] !== LOAD_COMPLETED);
     await Promise.all([
-      dispatch(fetchGroupData(Object.fromEntries(shared.map(({ owner }) => [owner, true])), true)),
+      dispatch(fetchGroupData(Object.fromEntries(readable.map(({ owner }) => [owner, true])), true)),
       isUnlisted && dispatch(fetchArchiveData()),
     ]);
   };
